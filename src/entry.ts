@@ -1,0 +1,2 @@
+import './shell/polyfills';
+import 'expo-router/entry';

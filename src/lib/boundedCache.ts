@@ -1,0 +1,40 @@
+export type BoundedCache<K, V> = {
+  get: (key: K) => V | undefined;
+  set: (key: K, value: V) => void;
+  delete: (key: K) => void;
+  clear: () => void;
+  size: () => number;
+};
+
+type Options = { max: number; ttlMs?: number; now?: () => number };
+
+/** A hit moves to the newest place; the oldest entries leave first. */
+export function createBoundedCache<K, V>({
+  max,
+  ttlMs = Number.POSITIVE_INFINITY,
+  now = Date.now,
+}: Options): BoundedCache<K, V> {
+  const held = new Map<K, { value: V; at: number }>();
+  return {
+    get(key) {
+      const entry = held.get(key);
+      if (!entry) return undefined;
+      held.delete(key);
+      const age = now() - entry.at;
+      if (age < 0 || age >= ttlMs) return undefined;
+      held.set(key, entry);
+      return entry.value;
+    },
+    set(key, value) {
+      held.delete(key);
+      held.set(key, { value, at: now() });
+      for (const oldest of held.keys()) {
+        if (held.size <= max) break;
+        held.delete(oldest);
+      }
+    },
+    delete: (key) => void held.delete(key),
+    clear: () => held.clear(),
+    size: () => held.size,
+  };
+}

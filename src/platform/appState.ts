@@ -1,0 +1,21 @@
+import { AppState } from 'react-native';
+
+export type AppActivity = 'active' | 'inactive' | 'background';
+
+// Before the first report the system gives "unknown" or nothing: the app is on its way up.
+export function appActivity(): AppActivity {
+  const state = AppState.currentState;
+  return state === 'background' || state === 'inactive' ? state : 'active';
+}
+
+export const isAppActive = (): boolean => appActivity() === 'active';
+
+/** Calls with the new state on every change; gives the remover. */
+export function onAppActive(
+  listener: (active: boolean, activity: AppActivity) => void,
+): () => void {
+  const subscription = AppState.addEventListener('change', () =>
+    listener(isAppActive(), appActivity()),
+  );
+  return () => subscription.remove();
+}

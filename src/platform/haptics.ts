@@ -1,0 +1,12 @@
+import * as Haptics from 'expo-haptics';
+
+// A device without a motor refuses; feedback is never worth an error.
+const quietly = (play: () => Promise<void>) => () => void play().catch(() => undefined);
+
+export const haptics = {
+  tap: quietly(() => Haptics.impactAsync(Haptics.ImpactFeedbackStyle.Light)),
+  selection: quietly(() => Haptics.selectionAsync()),
+  success: quietly(() => Haptics.notificationAsync(Haptics.NotificationFeedbackType.Success)),
+  warning: quietly(() => Haptics.notificationAsync(Haptics.NotificationFeedbackType.Warning)),
+  error: quietly(() => Haptics.notificationAsync(Haptics.NotificationFeedbackType.Error)),
+};

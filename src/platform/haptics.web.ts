@@ -1,0 +1,9 @@
+const nothing = () => undefined;
+
+export const haptics = {
+  tap: nothing,
+  selection: nothing,
+  success: nothing,
+  warning: nothing,
+  error: nothing,
+};

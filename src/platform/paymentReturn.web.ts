@@ -1,0 +1,1 @@
+export function forwardPaymentReturn(_link: string): void {}

@@ -1,0 +1,178 @@
+import { createContext, useContext, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { createListeners } from '../lib/listeners';
+import { isRecord, parseJson } from '../lib/record';
+import type { SignInKit, SignInProviderProps, SignInUser } from './signInKit';
+
+export type { OAuthProvider, SignInClient, SignInKit, SignInUser } from './signInKit';
+
+// Development only: signs in at the sandbox server. The page keeps its session in local storage.
+const SESSION_KEY = 'murn.dev.session';
+const REFRESH_BEFORE_MS = 60_000;
+
+type Session = { accessToken: string; refreshToken: string; expiresAt: number; user: SignInUser };
+type State = { ready: boolean; session: Session | null };
+
+class SignInError extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+  ) {
+    super(`Sign-in failed: ${code}`);
+  }
+}
+
+function readSession(value: unknown): Session | null {
+  if (!isRecord(value) || !isRecord(value.user)) return null;
+  const { accessToken, refreshToken, expiresAt, user } = value;
+  return typeof accessToken === 'string' &&
+    typeof refreshToken === 'string' &&
+    typeof expiresAt === 'number' &&
+    typeof user.id === 'string'
+    ? { accessToken, refreshToken, expiresAt, user: { id: user.id } }
+    : null;
+}
+
+function createSandboxSignIn() {
+  const changed = createListeners();
+  let state: State = { ready: false, session: null };
+  let serviceUrl = '';
+  let refreshing: Promise<Session | null> | null = null;
+
+  function publish(next: State) {
+    state = next;
+    changed.emit();
+  }
+
+  const storedSession = () => readSession(parseJson(localStorage.getItem(SESSION_KEY) ?? 'null'));
+
+  function keep(session: Session | null): Session | null {
+    if (session) localStorage.setItem(SESSION_KEY, JSON.stringify(session));
+    else localStorage.removeItem(SESSION_KEY);
+    publish({ ready: true, session });
+    return session;
+  }
+
+  async function call(path: string, body?: object, token?: string): Promise<unknown> {
+    const reply = await fetch(`${serviceUrl}/sandbox-sign-in${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: {
+        ...(body ? { 'Content-Type': 'application/json' } : {}),
+        ...(token ? { Authorization: `Bearer ${token}` } : {}),
+      },
+      ...(body ? { body: JSON.stringify(body) } : {}),
+    });
+    const answer = parseJson(await reply.text());
+    if (reply.ok) return answer;
+    const code = isRecord(answer) && typeof answer.error === 'string' ? answer.error : 'unknown';
+    throw new SignInError(reply.status, code);
+  }
+
+  async function login(path: string, body: object): Promise<void> {
+    const session = readSession(await call(path, body));
+    if (!session) throw new Error('The sign-in service sent no session.');
+    keep(session);
+  }
+
+  function refresh(held: Session): Promise<Session | null> {
+    refreshing ??= call('/refresh', { refreshToken: held.refreshToken })
+      .then((answer) => keep(readSession(answer)))
+      .catch((error) => {
+        if (error instanceof SignInError && error.status === 401) return keep(null);
+        throw error;
+      })
+      .finally(() => {
+        refreshing = null;
+      });
+    return refreshing;
+  }
+
+  async function initialize(): Promise<void> {
+    if (state.ready) return;
+    await call('/app');
+    const stored = storedSession();
+    if (stored) await refresh(stored);
+    else publish({ ready: true, session: null });
+  }
+
+  async function accessToken(): Promise<string | null> {
+    const held = state.session;
+    if (!held) return null;
+    const fresh = held.expiresAt - Date.now() > REFRESH_BEFORE_MS ? held : await refresh(held);
+    return fresh?.accessToken ?? null;
+  }
+
+  return {
+    get: () => state,
+    subscribe: changed.add,
+    storedUsers: (): SignInUser[] => {
+      const stored = storedSession();
+      return stored ? [stored.user] : [];
+    },
+    start(url: string) {
+      serviceUrl = url;
+      if (state.ready) return;
+      // A session still in force opens the app without the service, as on a phone.
+      const stored = storedSession();
+      if (stored && stored.expiresAt > Date.now()) publish({ ready: true, session: stored });
+      else void initialize().catch(() => undefined);
+    },
+    accessToken,
+    loginWithOAuth: (provider: string) => login('/oauth', { provider }),
+    async sendCode(email: string): Promise<true> {
+      await call('/code/send', { email });
+      return true;
+    },
+    loginWithCode: (input: { email: string; code: string }) => login('/code/verify', input),
+    async logout(): Promise<void> {
+      const held = state.session;
+      if (held) await call('/logout', { refreshToken: held.refreshToken });
+      keep(null);
+    },
+    client: {
+      configured: () => state.ready,
+      initialize,
+      pingWallet: async () => true,
+      reloadWallet: () => undefined,
+      async readUser(): Promise<SignInUser | null> {
+        const token = await accessToken();
+        if (!token) return null;
+        const answer = await call('/me', undefined, token);
+        if (!isRecord(answer) || !isRecord(answer.user)) return null;
+        return typeof answer.user.id === 'string' ? { id: answer.user.id } : null;
+      },
+    },
+  };
+}
+
+const kit = createSandboxSignIn();
+const KitContext = createContext(kit);
+
+export function SignInProvider({ serviceUrl, children }: SignInProviderProps) {
+  useEffect(() => kit.start(serviceUrl), [serviceUrl]);
+  return <KitContext.Provider value={kit}>{children}</KitContext.Provider>;
+}
+
+export function SignInUi() {
+  return null;
+}
+
+export const readAccessToken = (): Promise<string | null> => kit.accessToken();
+
+export function useSignIn(): SignInKit {
+  const held = useContext(KitContext);
+  const { ready, session } = useSyncExternalStore(held.subscribe, held.get);
+  return useMemo(
+    () => ({
+      ready,
+      user: session?.user ?? null,
+      storedUsers: held.storedUsers(),
+      accessToken: held.accessToken,
+      loginWithOAuth: held.loginWithOAuth,
+      sendCode: held.sendCode,
+      loginWithCode: held.loginWithCode,
+      logout: held.logout,
+      client: held.client,
+    }),
+    [held, ready, session],
+  );
+}
