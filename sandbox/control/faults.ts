@@ -1,0 +1,124 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { Sandbox } from '../sandbox';
+import type { Fault, ReceivedRequest } from './types';
+
+const REQUESTS_KEPT = 2000;
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    fault: Fault | null;
+    received: ReceivedRequest | null;
+  }
+}
+
+export type Faults = ReturnType<typeof createFaults>;
+
+export function createFaults(now: () => number) {
+  let planned: Fault[] = [];
+  let received: ReceivedRequest[] = [];
+  return {
+    plan: (fault: Fault) => {
+      planned.push({ times: 1, ...fault });
+    },
+    clear: () => {
+      planned = [];
+    },
+    forgetRequests: () => {
+      received = [];
+    },
+    received: (method?: string, path = '*', key?: string) =>
+      received.filter(
+        (one) => matches({ method, path }, one.method, one.path) && (!key || one.key === key),
+      ),
+    take(method: string, path: string): Fault | null {
+      const fault = planned.find((one) => matches(one, method, path));
+      if (!fault) return null;
+      if (fault.times !== 'always') {
+        fault.times = (fault.times ?? 1) - 1;
+        if (fault.times <= 0) planned = planned.filter((one) => one !== fault);
+      }
+      return fault;
+    },
+    note(request: FastifyRequest): ReceivedRequest {
+      const key = request.headers['idempotency-key'];
+      const entry: ReceivedRequest = {
+        at: now(),
+        method: request.method,
+        path: request.url,
+        key: typeof key === 'string' ? key : null,
+        body: request.body ?? null,
+        status: null,
+      };
+      received.push(entry);
+      if (received.length > REQUESTS_KEPT) received = received.slice(-REQUESTS_KEPT);
+      return entry;
+    },
+  };
+}
+
+/** A `*` in a fault's path stands for any text, the query included. */
+function matches({ method, path }: Fault, asked: string, url: string): boolean {
+  if (method && method.toUpperCase() !== asked) return false;
+  const pattern = path
+    .split('*')
+    .map((part) => part.replace(/[.+?^${}()|[\]\\]/g, '\\$&'))
+    .join('.*');
+  return new RegExp(`^${pattern}$`).test(path.includes('?') ? url : (url.split('?')[0] ?? url));
+}
+
+export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Faults): void {
+  app.decorateRequest('fault', null);
+  app.decorateRequest('received', null);
+
+  app.addHook('preHandler', async (request, reply) => {
+    if (request.url.startsWith('/sandbox/')) return;
+    request.received = faults.note(request);
+    const fault = faults.take(request.method, request.url);
+    if (!fault) return;
+    if (fault.afterWork) {
+      request.fault = fault;
+      return;
+    }
+    if (fault.waitMs) await sleep(fault.waitMs);
+    if (fault.drop) {
+      drop(request, reply);
+      return reply;
+    }
+    if (fault.status === undefined) return;
+    return reply.code(fault.status).headers(faultHeaders(fault)).send(faultBody(fault));
+  });
+
+  app.addHook('onSend', async (request, reply, payload) => {
+    reply.header('date', new Date(sandbox.now()).toUTCString());
+    const { fault } = request;
+    if (!fault) return payload;
+    if (fault.waitMs) await sleep(fault.waitMs);
+    if (fault.drop) {
+      drop(request, reply);
+      return payload;
+    }
+    if (fault.status === undefined) return payload;
+    reply.code(fault.status).removeHeader('content-length').headers(faultHeaders(fault));
+    return faultBody(fault);
+  });
+
+  app.addHook('onResponse', async (request, reply) => {
+    if (request.received && !request.raw.destroyed) request.received.status = reply.statusCode;
+  });
+}
+
+function drop(request: FastifyRequest, reply: FastifyReply) {
+  reply.hijack();
+  request.raw.socket.destroy();
+}
+
+const faultHeaders = ({ retryAfter }: Fault): Record<string, string> => ({
+  'content-type': 'application/json; charset=utf-8',
+  ...(retryAfter === undefined ? {} : { 'retry-after': String(retryAfter) }),
+});
+
+const faultBody = ({ body, code }: Fault): string => {
+  if (typeof body === 'string') return body;
+  return JSON.stringify(body ?? (code === undefined ? {} : { error: code }));
+};

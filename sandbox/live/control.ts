@@ -1,0 +1,41 @@
+export type ListedMarket = {
+  conditionId: string;
+  slug: string;
+  question: string;
+  kind: 'binary' | 'multi' | 'game';
+  category: string;
+  status: 'open' | 'closed' | 'resolved';
+  tradeable: boolean;
+  disputed: boolean;
+  /** Lists, rails and the search show it. */
+  inLists: boolean;
+  outcomes: { id: string; name: string }[];
+};
+
+/** Steers the socket and the prices of a running sandbox from a test, over HTTP. */
+export function liveControlOf(url: string) {
+  async function call<T>(path: string, body: unknown = {}): Promise<T> {
+    const reply = await fetch(`${url}/sandbox/live/${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+    if (!reply.ok) throw new Error(`sandbox/live/${path}: ${reply.status} ${await reply.text()}`);
+    return JSON.parse(await reply.text());
+  }
+  return {
+    /** Withhold the welcome or the pong, or say nothing at all, until told otherwise. */
+    conduct: (change: { welcome?: boolean; pong?: boolean; silent?: boolean }) =>
+      call('conduct', change),
+    close: () => call('close'),
+    /** A frame exactly as given; without a text, one that is cut off. */
+    send: (text?: string) => call('send', { text }),
+    /** What the first outcome is worth from now on. */
+    setPrice: (conditionId: string, chance: number) => call('price', { conditionId, chance }),
+    /** Leaves the book with one side while trading goes on. */
+    decideBook: (conditionId: string, winningIndex: 0 | 1) =>
+      call('decide', { conditionId, winningIndex }),
+    /** Every market there is, past ones included. */
+    markets: () => call<ListedMarket[]>('markets'),
+  };
+}

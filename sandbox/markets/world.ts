@@ -1,0 +1,124 @@
+import type { Sandbox } from '../sandbox';
+import { ladderOf, marketById } from './catalogue';
+import type { Market } from './types';
+import { logistic, logit } from './walk';
+
+export type Fill = {
+  conditionId: string;
+  outcomeIndex: number;
+  userId: string;
+  side: 'buy' | 'sell';
+  costUsd: number;
+  atMs: number;
+};
+
+export type Note = {
+  id: string;
+  conditionId: string;
+  userId: string;
+  body: string;
+  createdAtMs: number;
+  /** Likes of people outside the sandbox, and the accounts in it that like the note. */
+  likes: number;
+  likedBy: string[];
+  comments: number;
+  trade: { side: 'buy' | 'sell'; outcome: string } | null;
+};
+
+/** What happened to markets. What they would do on their own follows from the clock. */
+export type MarketsWorld = {
+  /** Pushes to a price, in log odds, each lasting from its time on. */
+  pushes: Record<string, { atMs: number; by: number }[]>;
+  decisions: Record<string, { winner: 0 | 1; atMs: number; settled: boolean }>;
+  fills: Fill[];
+  /** By condition id, filled when somebody first reads them. */
+  notes: Record<string, Note[]>;
+};
+
+export const freshMarkets = (): MarketsWorld => ({
+  pushes: {},
+  decisions: {},
+  fills: [],
+  notes: {},
+});
+
+export type MarketState = {
+  status: 'open' | 'closed' | 'resolved';
+  tradeable: boolean;
+  /** Known once resolved. */
+  winner: 0 | 1 | null;
+  /** The book has one side left, although trading may still go on. */
+  decided: 0 | 1 | null;
+};
+
+export function stateOf(sandbox: Sandbox, market: Market, now = sandbox.now()): MarketState {
+  const decision = sandbox.world.markets.decisions[market.conditionId];
+  const made = decision && decision.atMs <= now ? decision : null;
+  if (made?.settled || now >= market.settlesAtMs) {
+    const winner = made?.winner ?? market.winner();
+    return { status: 'resolved', tradeable: false, winner, decided: winner };
+  }
+  const past = now >= market.closesAtMs;
+  const decided = made?.winner ?? (past && market.tradedToTheEnd ? market.winner() : null);
+  const open = !past || market.tradedToTheEnd === true;
+  return { status: open ? 'open' : 'closed', tradeable: open, winner: null, decided };
+}
+
+const FINEST = 1000;
+
+/** The chance of side 0 at a moment, now or in the past. */
+export function chanceOf(sandbox: Sandbox, market: Market, atMs: number): number {
+  const { decisions, pushes } = sandbox.world.markets;
+  const decision = decisions[market.conditionId];
+  if (decision && atMs >= decision.atMs) return decision.winner === 0 ? 1 : 0;
+  if (atMs >= market.settlesAtMs) return market.winner() === 0 ? 1 : 0;
+  const natural = within(market.chanceAt(Math.min(atMs, market.closesAtMs)));
+  const pushed = (pushes[market.conditionId] ?? []).reduce(
+    (odds, { atMs: from, by }) => (from <= atMs ? odds + by : odds),
+    logit(natural),
+  );
+  return Math.round(within(logistic(pushed)) * FINEST) / FINEST;
+}
+
+const within = (chance: number): number => Math.min(0.997, Math.max(0.003, chance));
+
+export function priceOf(
+  sandbox: Sandbox,
+  conditionId: string,
+  outcomeIndex: number,
+): number | null {
+  const market = marketById(conditionId, sandbox.now());
+  if (!market || (outcomeIndex !== 0 && outcomeIndex !== 1)) return null;
+  const chance = chanceOf(sandbox, market, sandbox.now());
+  return outcomeIndex === 0 ? chance : complement(chance);
+}
+
+export const complement = (chance: number): number => Math.round((1 - chance) * FINEST) / FINEST;
+
+/** From now on the price moves on from here. */
+export function pushPrice(sandbox: Sandbox, market: Market, chance: number): void {
+  const now = sandbox.now();
+  const by = logit(within(chance)) - logit(within(chanceOf(sandbox, market, now)));
+  const { pushes } = sandbox.world.markets;
+  pushes[market.conditionId] = [...(pushes[market.conditionId] ?? []), { atMs: now, by }];
+  sandbox.changed();
+}
+
+/** Of answers that exclude each other, a Yes to one is a No to the others. */
+export function decide(
+  sandbox: Sandbox,
+  market: Market,
+  winner: 0 | 1,
+  settled: boolean,
+): Market[] {
+  const now = sandbox.now();
+  const ladder = winner === 0 ? ladderOf(market, now) : null;
+  const others = ladder?.exclusive
+    ? ladder.rungs.filter(({ conditionId }) => conditionId !== market.conditionId)
+    : [];
+  const { decisions } = sandbox.world.markets;
+  decisions[market.conditionId] = { winner, atMs: now, settled };
+  for (const { conditionId } of others) decisions[conditionId] = { winner: 1, atMs: now, settled };
+  sandbox.changed();
+  return [market, ...others];
+}

@@ -1,0 +1,179 @@
+/** @jest-environment node */
+import { LEGACY_EMAIL } from './accounts/seed';
+import { controlOf } from './control';
+import { listingsAt } from './markets/catalogue';
+import { tradedOutcome } from './markets/trading';
+import { type SandboxServer, startSandbox } from './server';
+import { signedIn } from './testClient';
+
+type Person = Awaited<ReturnType<typeof signedIn>>;
+type Send = { path: string; body: Record<string, unknown>; resolve: string };
+type Cash = { funds: { totalUsd: number; availableUsd: number } };
+
+let server: SandboxServer;
+let control: ReturnType<typeof controlOf>;
+
+beforeEach(async () => {
+  server = await startSandbox({ port: 0, dataFile: null });
+  control = controlOf(server.url);
+  await control.holdOperations(true);
+});
+afterEach(() => server.close());
+
+const cashOf = async (person: Person) =>
+  (await person.call<Cash>('GET', '/api/agg/account')).body.funds;
+
+const openOutcome = () => {
+  const now = server.sandbox.now();
+  for (const { market } of listingsAt(now)) {
+    const outcome = tradedOutcome(server.sandbox, market.conditionId, 0);
+    const lasting = (outcome?.closesAtMs ?? 0) > now + 3_600_000;
+    if (outcome?.tradeable && lasting && outcome.ask && outcome.ask < 0.9) return outcome;
+  }
+  throw new Error('no open market');
+};
+
+async function buying(person: Person): Promise<Send> {
+  const { conditionId, outcomeIndex } = openOutcome();
+  const asked = { conditionId, outcomeIndex, side: 'buy', amountAtomic: '10000000', venue: 'all' };
+  const { body } = await person.call('POST', '/api/agg/quotes', { body: asked });
+  return {
+    path: '/api/agg/orders',
+    body: { quoteId: body.quoteId },
+    resolve: '/api/agg/order-intents/resolve',
+  };
+}
+
+async function claiming(person: Person): Promise<Send> {
+  type Positions = { positions: { payoutEligible: boolean; venues: Record<string, string>[] }[] };
+  const { body } = await person.call<Positions>('GET', '/api/agg/positions');
+  const won = body.positions.find((position) => position.payoutEligible);
+  return {
+    path: '/api/agg/redemptions',
+    body: { venueMarketOutcomeIds: won?.venues.map((leg) => leg.venueMarketOutcomeId) },
+    resolve: '/api/agg/redemption-intents/resolve',
+  };
+}
+
+async function withdrawing(person: Person): Promise<Send> {
+  const asked = {
+    amountAtomic: '50000000',
+    tokenSymbol: 'USDC',
+    destinationChainId: 137,
+    destinationAddress: `0x${'ab'.repeat(20)}`,
+  };
+  const { body } = await person.call('POST', '/api/agg/withdrawals/preview', { body: asked });
+  return {
+    path: '/api/agg/withdrawals',
+    body: { previewId: body.previewId },
+    resolve: '/api/agg/withdrawal-intents/resolve',
+  };
+}
+
+const kinds = [
+  ['order', buying, -10],
+  ['redemption', claiming, 40],
+  ['withdrawal', withdrawing, -50],
+] as const;
+
+describe.each(kinds)('%s', (kind, prepare, change) => {
+  const headers = { 'Idempotency-Key': 'key-one-of-a-kind' };
+
+  test('runs once under its key, although the reply was lost', async () => {
+    const person = await signedIn(server.url);
+    const before = await cashOf(person);
+    const { path, body, resolve } = await prepare(person);
+    await control.failNext({ method: 'POST', path, drop: true, afterWork: true });
+    await expect(person.call('POST', path, { body, headers })).rejects.toThrow();
+
+    const again = await person.call('POST', path, { body, headers });
+    const resolved = await person.call('POST', resolve, { body, headers });
+    expect([again.status, resolved]).toEqual([200, again]);
+    const [[name, value] = ['', '']] = Object.entries(body);
+    const other = { [name]: Array.isArray(value) ? ['other'] : 'other' };
+    const conflict = await person.call('POST', path, { body: other, headers });
+    expect(conflict).toEqual({ status: 409, body: { error: 'AGG_MONEY_CONFLICT' } });
+
+    await control.advance({ kind, to: 'completed' });
+    await expect(control.advance({ kind, to: 'completed' })).rejects.toThrow('OPERATION_NOT_FOUND');
+    const after = await cashOf(person);
+    expect(after.totalUsd - before.totalUsd).toBeCloseTo(change);
+    expect(after.availableUsd).toBe(after.totalUsd);
+  });
+
+  test('never runs once its key was closed as not sent', async () => {
+    const person = await signedIn(server.url);
+    const before = await cashOf(person);
+    const { path, body, resolve } = await prepare(person);
+    const closed = await person.call('POST', resolve, { body, headers });
+    expect(JSON.stringify(closed.body)).toContain('AGG_NOT_SENT');
+    expect(await person.call('POST', path, { body, headers })).toEqual(closed);
+    expect((await cashOf(person)).availableUsd).toBe(before.availableUsd);
+  });
+});
+
+test('an open withdrawal keeps its money and holds up every other operation', async () => {
+  const person = await signedIn(server.url);
+  const before = await cashOf(person);
+  const order = await buying(person);
+  const claim = await claiming(person);
+  const { path, body } = await withdrawing(person);
+  await person.call('POST', path, { body, headers: { 'Idempotency-Key': 'withdrawal-1' } });
+  expect((await cashOf(person)).availableUsd).toBeCloseTo(before.availableUsd - 50);
+
+  const refused = { status: 409, body: { error: 'AGG_OPERATION_PENDING' } };
+  for (const send of [order, claim]) {
+    const headers = { 'Idempotency-Key': `later ${send.path}` };
+    expect(await person.call('POST', send.path, { body: send.body, headers })).toEqual(refused);
+  }
+  await control.advance({ kind: 'withdrawal', to: 'failed' });
+  expect((await cashOf(person)).availableUsd).toBe(before.availableUsd);
+  const headers = { 'Idempotency-Key': `later ${order.path}` };
+  const sent = await person.call('POST', order.path, { body: order.body, headers });
+  expect(sent.status).toBe(200);
+});
+
+test('a position sold in full leaves no shares and no cost behind', async () => {
+  const person = await signedIn(server.url);
+  const order = await buying(person);
+  const bought = { 'Idempotency-Key': 'buy' };
+  const { body } = await person.call('POST', order.path, { body: order.body, headers: bought });
+  await control.advance({ kind: 'order', to: 'partial' });
+  const wallet = server.sandbox.world.money.wallets[person.userId];
+  const { conditionId, outcomeIndex } = openOutcome();
+  const position = wallet?.positions.findLast((one) => one.conditionId === conditionId);
+  const shares = position?.shares ?? 0;
+  expect(body.orderId).toBeTruthy();
+  expect(shares).toBeGreaterThan(0);
+
+  const ask = (amount: number) =>
+    person.call('POST', '/api/agg/quotes', {
+      body: { conditionId, outcomeIndex, side: 'sell', venue: 'all', amountAtomic: String(amount) },
+    });
+  expect((await ask(shares + 1)).body).toMatchObject({ providerStatus: 'insufficient_position' });
+  const quote = await ask(shares);
+  await person.call('POST', '/api/agg/orders', {
+    body: { quoteId: quote.body.quoteId },
+    headers: { 'Idempotency-Key': 'sell' },
+  });
+  expect((await ask(1)).status).toBe(409);
+  await control.advance({ kind: 'order', to: 'completed' });
+  expect(position).toMatchObject({ shares: 0, cost: 0 });
+});
+
+test('legacy withdrawals: once under a key, refused beyond the balance', async () => {
+  const person = await signedIn(server.url, LEGACY_EMAIL);
+  const path = `${person.home}/withdrawals`;
+  const send = (amountAtomic: string, key: string) =>
+    person.call('POST', path, {
+      body: { asset: 'USDC', amountAtomic, chain: 'base', address: `0x${'cd'.repeat(20)}` },
+      headers: { 'Idempotency-Key': key },
+    });
+  expect((await send('9000000000', 'too-much')).body).toEqual({ error: 'INSUFFICIENT_BALANCE' });
+  const first = await send('100000000', 'one');
+  expect(await send('100000000', 'one')).toEqual(first);
+  await control.holdOperations(false);
+  await control.shiftClock(60_000);
+  const { body } = await person.call('GET', `${person.home}/balance`);
+  expect(body).toMatchObject({ fundingAuthority: 'legacy', availableUsd: 540 });
+});

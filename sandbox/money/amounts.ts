@@ -1,0 +1,18 @@
+import { randomBytes } from 'node:crypto';
+import { Refusal } from '../refusal';
+import type { Micros } from './world';
+
+export const usd = (amount: Micros): number => amount / 1_000_000;
+
+export const micros = (amount: number): Micros => Math.round(amount * 1_000_000);
+
+/** A whole number of millionths above zero, as the app writes it. */
+export function amountOf(value: unknown): Micros {
+  const amount = typeof value === 'string' && /^[1-9]\d{0,14}$/.test(value) ? Number(value) : 0;
+  if (amount === 0) throw new Refusal(400, 'VALIDATION_FAILED');
+  return amount;
+}
+
+export const isoTime = (at: number): string => new Date(at).toISOString();
+
+export const newHash = (): string => `0x${randomBytes(32).toString('hex')}`;

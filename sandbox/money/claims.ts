@@ -1,0 +1,151 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { bodyOf } from '../access';
+import { Refusal } from '../refusal';
+import type { Sandbox } from '../sandbox';
+import { parseVenueOutcomeId, venueOutcomeId } from '../venueOutcome';
+import { isoTime, newHash } from './amounts';
+import { keyOf, once } from './keys';
+import { markResults } from './results';
+import {
+  findOperation,
+  isOpen,
+  notSent,
+  operationBase,
+  operationsOf,
+  refuseWhileMoneyIsOpen,
+  tradingWallet,
+} from './wallet';
+import type { Claim, OperationResult, Position, Wallet } from './world';
+
+export function claimEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
+  app.post('/api/agg/redemptions', (request) => {
+    const wallet = tradingWallet(sandbox, request);
+    const { key, outcomeIds, asked } = claimAsked(request);
+    const claim = once<Claim>(sandbox, wallet, key, asked, () => {
+      refuseWhileMoneyIsOpen(wallet);
+      markResults(sandbox, wallet);
+      for (const id of outcomeIds) refuseUnpayable(wallet, id);
+      return newClaim(sandbox, wallet, key, outcomeIds);
+    });
+    return { redemption: claimRecord(claim) };
+  });
+
+  app.post('/api/agg/redemption-intents/resolve', (request) => {
+    const wallet = tradingWallet(sandbox, request);
+    const { key, outcomeIds, asked } = claimAsked(request);
+    const claim = once<Claim>(sandbox, wallet, key, asked, () => ({
+      ...newClaim(sandbox, wallet, key, outcomeIds),
+      ...notSent,
+    }));
+    return { redemption: claimRecord(claim) };
+  });
+
+  app.get('/api/agg/redemptions', (request) => {
+    const wallet = tradingWallet(sandbox, request);
+    return {
+      userId: wallet.userId,
+      redemptions: operationsOf(wallet, 'redemption').map(claimRecord).reverse(),
+    };
+  });
+
+  app.get<{ Params: { id: string } }>('/api/agg/redemptions/:id', (request) => {
+    const wallet = tradingWallet(sandbox, request);
+    return { redemption: claimRecord(findOperation(wallet, 'redemption', request.params.id)) };
+  });
+}
+
+function claimAsked(request: FastifyRequest) {
+  const key = keyOf(request);
+  const { venueMarketOutcomeIds: given } = bodyOf(request);
+  const outcomeIds = Array.isArray(given) ? given.filter((id) => typeof id === 'string') : [];
+  const distinct = new Set(outcomeIds).size;
+  if (distinct === 0 || distinct > 20 || !Array.isArray(given) || distinct !== given.length) {
+    throw new Refusal(400, 'VALIDATION_FAILED');
+  }
+  return {
+    key,
+    outcomeIds,
+    asked: ['redemption', [...outcomeIds].sort()] as ['redemption', string[]],
+  };
+}
+
+const positionFor = (wallet: Wallet, outcomeId: string): Position | undefined =>
+  wallet.positions.find((one) => venueOutcomeId(one) === outcomeId);
+
+function refuseUnpayable(wallet: Wallet, outcomeId: string) {
+  const position = positionFor(wallet, outcomeId);
+  if (position?.claimed) throw new Refusal(409, 'AGG_REDEMPTION_ALREADY_PAID');
+  if (position?.result !== 'won' || position.shares === 0) {
+    throw new Refusal(409, 'AGG_REDEMPTION_INELIGIBLE');
+  }
+}
+
+const newClaim = (sandbox: Sandbox, wallet: Wallet, key: string, outcomeIds: string[]): Claim => ({
+  kind: 'redemption',
+  ...operationBase(sandbox, wallet, key),
+  outcomeIds,
+  legs: outcomeIds.map((outcomeId) => ({
+    outcomeId,
+    venue: parseVenueOutcomeId(outcomeId)?.venue ?? '',
+    paid: 0,
+    txHash: null,
+  })),
+});
+
+/** Pays a claim out: a partial one pays every outcome but the last. */
+export function finishClaim(
+  sandbox: Sandbox,
+  wallet: Wallet,
+  claim: Claim,
+  result: OperationResult,
+): void {
+  if (result === 'partial' && claim.legs.length < 2) throw new Refusal(409, 'ONE_OUTCOME_ONLY');
+  const paidLegs =
+    result === 'completed' ? claim.legs : result === 'partial' ? claim.legs.slice(0, -1) : [];
+  for (const leg of paidLegs) {
+    const position = positionFor(wallet, leg.outcomeId);
+    if (!position || position.claimed) continue;
+    const gain = position.shares - position.cost;
+    Object.assign(leg, { paid: position.shares, txHash: newHash() });
+    wallet.cash += position.shares;
+    wallet.gains.push({ at: sandbox.now(), amount: gain });
+    Object.assign(position, {
+      shares: 0,
+      cost: 0,
+      claimed: true,
+      realized: position.realized + gain,
+    });
+  }
+  Object.assign(claim, { state: 'terminal', result, updatedAt: sandbox.now() });
+}
+
+function claimRecord(claim: Claim) {
+  const { result } = claim;
+  const paid = claim.legs.reduce((sum, leg) => sum + leg.paid, 0);
+  return {
+    id: claim.id,
+    userId: claim.userId,
+    kind: 'redemption',
+    idempotencyKey: claim.key,
+    state: claim.state,
+    terminal: !isOpen(claim),
+    ...(claim.reasonCode && { reasonCode: claim.reasonCode }),
+    createdAt: isoTime(claim.createdAt),
+    updatedAt: isoTime(claim.updatedAt),
+    request: {
+      kind: 'redemption',
+      requestedOutcomeIds: claim.outcomeIds,
+      legs: claim.outcomeIds.map((venueMarketOutcomeId) => ({ venueMarketOutcomeId })),
+    },
+    snapshot: {
+      status: result === 'completed' ? 'confirmed' : (result ?? 'pending'),
+      ...(paid > 0 && { totalPayoutRaw: String(paid) }),
+      legs: claim.legs.map((leg) => ({
+        venueMarketOutcomeId: leg.outcomeId,
+        venue: leg.venue,
+        status: leg.paid > 0 ? 'confirmed' : isOpen(claim) ? 'pending' : 'failed',
+        ...(leg.txHash && { txHash: leg.txHash }),
+      })),
+    },
+  };
+}

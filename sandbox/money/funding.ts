@@ -1,0 +1,136 @@
+import { randomUUID } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import { bodyOf, callerOf, textOf } from '../access';
+import { Refusal } from '../refusal';
+import type { Sandbox } from '../sandbox';
+import { isoTime, newHash } from './amounts';
+import { once } from './keys';
+import {
+  callerWallet,
+  findOperation,
+  isOpen,
+  operationBase,
+  operationsOf,
+  tradingAccount,
+} from './wallet';
+import type { Migration, OperationResult, Wallet } from './world';
+
+const OFFER_LIFE_MS = 120_000;
+
+type ById = { Params: { id: string } };
+
+/** The managed trading account, and the way into it from the older money system. */
+export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
+  const offers = new Map<string, { userId: string; expiresAt: number }>();
+
+  app.get('/api/agg/account', (request) => tradingAccount(sandbox, callerWallet(sandbox, request)));
+
+  app.post('/api/agg/funding/verify', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    if (wallet.system === 'legacy' && wallet.executionProvider === 'agg') {
+      if (wallet.cash > 0) return tradingAccount(sandbox, wallet, 'LEGACY_INVENTORY_UNRECONCILED');
+      wallet.system = 'agg';
+      sandbox.changed();
+    }
+    return tradingAccount(sandbox, wallet);
+  });
+
+  app.post('/api/agg/funding/migration/preview', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    if (wallet.system !== 'legacy' || wallet.cash === 0) {
+      throw new Refusal(409, 'FUNDING_MIGRATION_UNAVAILABLE');
+    }
+    const previewId = randomUUID();
+    const expiresAt = sandbox.now() + OFFER_LIFE_MS;
+    offers.set(previewId, { userId: wallet.userId, expiresAt });
+    const terms = migrationTerms(callerOf(request).wallets.evm, wallet, wallet.cash);
+    return { preview: { ...terms, previewId, expiresAt: isoTime(expiresAt) } };
+  });
+
+  app.post('/api/agg/funding/migration/confirm', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    const { previewId, idempotencyKey } = bodyOf(request);
+    const id = textOf(previewId) ?? '';
+    const key = textOf(idempotencyKey);
+    if (!key) throw new Refusal(400, 'VALIDATION_FAILED');
+    const migration = once<Migration>(sandbox, wallet, key, ['migration', id], () => {
+      const offer = offers.get(id);
+      if (offer?.userId !== wallet.userId || offer.expiresAt <= sandbox.now()) {
+        throw new Refusal(409, 'AGG_PREVIEW_EXPIRED');
+      }
+      if (wallet.system !== 'legacy') throw new Refusal(409, 'AGG_OPERATION_PENDING');
+      wallet.system = 'verifying';
+      const base = operationBase(sandbox, wallet, key);
+      return { kind: 'migration', ...base, id, amount: wallet.cash, txHash: null };
+    });
+    return { migration: migrationStatus(callerOf(request).wallets.evm, wallet, migration) };
+  });
+
+  app.get('/api/agg/funding/migration', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    const latest = operationsOf(wallet, 'migration').at(-1);
+    const source = callerOf(request).wallets.evm;
+    return { migration: latest ? migrationStatus(source, wallet, latest) : null };
+  });
+
+  app.get<ById>('/api/agg/funding/migration/:id', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    const known = operationsOf(wallet, 'migration').find((one) => one.id === request.params.id);
+    const source = callerOf(request).wallets.evm;
+    return { migration: known ? migrationStatus(source, wallet, known) : null };
+  });
+
+  app.post<ById>('/api/agg/funding/migration/:id/check', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    const known = operationsOf(wallet, 'migration').find((one) => one.id === request.params.id);
+    const source = callerOf(request).wallets.evm;
+    return { migration: known ? migrationStatus(source, wallet, known) : null };
+  });
+
+  app.post<ById>('/api/agg/funding/migration/:id/cancel', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    const migration = findOperation(wallet, 'migration', request.params.id);
+    if (migration.state === 'created') finishMigration(sandbox, wallet, migration, 'canceled');
+    sandbox.changed();
+    return { migration: migrationStatus(callerOf(request).wallets.evm, wallet, migration) };
+  });
+}
+
+export function finishMigration(
+  sandbox: Sandbox,
+  wallet: Wallet,
+  migration: Migration,
+  result: OperationResult,
+): void {
+  const done = result === 'completed';
+  wallet.system = done ? 'agg' : 'legacy';
+  if (done) migration.txHash = newHash();
+  Object.assign(migration, { state: 'terminal', result, updatedAt: sandbox.now() });
+}
+
+const migrationTerms = (sourceWallet: string, wallet: Wallet, amount: number) => ({
+  chainId: 137,
+  sourceWallet,
+  destinationWallet: wallet.tradingAddress,
+  sourceToken: 'mUSD',
+  destinationToken: 'USDC.e',
+  amountAtomic: String(amount),
+  receiveAmountAtomic: String(amount),
+});
+
+const migrationStatus = (sourceWallet: string, wallet: Wallet, migration: Migration) => ({
+  ...migrationTerms(sourceWallet, wallet, migration.amount),
+  migrationId: migration.id,
+  state: migrationState(migration),
+  authority: isOpen(migration) ? 'verifying' : migration.result === 'completed' ? 'agg' : 'legacy',
+  txHash: migration.txHash,
+  reason: migration.reasonCode,
+  canCancel: migration.state === 'created',
+});
+
+function migrationState({ state, result }: Migration): string {
+  if (state === 'created') return 'prepared';
+  if (state === 'pending') return 'submitted';
+  if (state === 'uncertain') return 'uncertain';
+  return result === 'completed' ? 'completed' : result === 'canceled' ? 'cancelled' : 'failed';
+}

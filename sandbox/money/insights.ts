@@ -1,0 +1,237 @@
+import type { FastifyInstance } from 'fastify';
+import { own } from '../../src/lib/record';
+import { callerOf } from '../access';
+import { Refusal } from '../refusal';
+import type { Sandbox } from '../sandbox';
+import { venueMarketId } from '../venueOutcome';
+import { isoTime, usd } from './amounts';
+import { FILL_STATUSES } from './orderRecord';
+import { type PositionRecord, positionId, positionRecords } from './positions';
+import { markResults } from './results';
+import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
+import type { Order, Wallet } from './world';
+
+const DAY_MS = 86_400_000;
+const PERIOD_DAYS: Record<string, number> = { lifetime: 0, '1d': 1, '7d': 7, '30d': 30 };
+const POINTS = 400;
+const RECORD_EVERY_MS = 600_000;
+
+type Asked = { Querystring: { timeframe?: string; contract?: string } };
+
+export function insightsEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
+  app.get<Asked>('/api/agg/insights', (request) => {
+    const wallet = callerWallet(sandbox, request);
+    if (wallet.system !== 'agg') {
+      throw new Refusal(409, `INSIGHTS_AUTHORITY_${wallet.system.toUpperCase()}`);
+    }
+    const timeframe = request.query.timeframe ?? 'lifetime';
+    const days = own(PERIOD_DAYS, timeframe);
+    if (days === undefined) throw new Refusal(400, 'VALIDATION_FAILED');
+    markResults(sandbox, wallet);
+    const account = readAccount(sandbox, wallet);
+    const start = days === 0 ? 0 : account.now - days * DAY_MS;
+    const snapshot = snapshotOf(wallet, account, timeframe, start);
+    if (request.query.contract !== '2') return snapshot;
+    return { ...snapshot, ...bundleParts(wallet, account, callerOf(request).restricted) };
+  });
+
+  app.get('/api/agg/positions', (request) => ({
+    positions: positionRecords(sandbox, callerWallet(sandbox, request)),
+  }));
+
+  sandbox.every(60_000, () => {
+    for (const wallet of Object.values(sandbox.world.money.wallets)) recordPnl(sandbox, wallet);
+  });
+}
+
+type AccountRead = ReturnType<typeof readAccount>;
+
+function readAccount(sandbox: Sandbox, wallet: Wallet) {
+  const now = sandbox.now();
+  const positions = positionRecords(sandbox, wallet);
+  const orders = operationsOf(wallet, 'order')
+    .filter((order) => order.result !== 'not_sent' && order.createdAt <= now)
+    .flatMap(orderRecords);
+  const unrealized = total(positions, (position) => position.unrealizedPnlUsd);
+  return { now, positions, orders, unrealized, available: availableCash(wallet) };
+}
+
+function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, start: number) {
+  const { now, positions, orders, unrealized, available } = account;
+  const observedAt = isoTime(now);
+  const ownOrders = orders.filter((order) => Date.parse(order.createdAt) >= start);
+  const pnl = periodPnl(wallet, account, start);
+  const spent = usd(wallet.positions.reduce((sum, position) => sum + position.boughtCost, 0));
+  const totalPnl = pnl.totalPnlUsd.value;
+  return {
+    userId: wallet.userId,
+    source: 'agg',
+    timeframe,
+    observedAt,
+    coverage: {
+      positions: { complete: true },
+      orders: { complete: true },
+      balances: { complete: true },
+    },
+    cash: { verified: true, totalUsd: usd(wallet.cash), availableUsd: usd(available) },
+    managedCash: {
+      basis: 'agg_managed_v1',
+      observedAt,
+      cashAsOf: observedAt,
+      totalAtomic: String(wallet.cash),
+      availableAtomic: String(available),
+      unclassifiedGroups: 0,
+      issues: [],
+    },
+    metrics: {
+      positionsValueUsd: metric(
+        total(
+          positions.filter((position) => position.status === 'active'),
+          (position) => position.valueUsd,
+        ),
+      ),
+      unrealizedPnlUsd: metric(unrealized),
+      realizedPnlUsd: pnl.realizedPnlUsd,
+      totalPnlUsd: pnl.totalPnlUsd,
+      returnPct: metric(
+        totalPnl === null || spent === 0 ? null : (totalPnl / spent) * 100,
+        'CASH_FLOW_BASELINE_UNAVAILABLE',
+      ),
+      winRatePct: pnl.winRatePct,
+      volumeUsd: pnl.volumeUsd,
+      ordersCreated: metric(new Set(ownOrders.map((order) => order.journalOrderId)).size),
+    },
+    history: {
+      kind: 'pnl',
+      points: pointsSince(wallet, now, start),
+      startedAt: null,
+      reason: null,
+    },
+    orders: ownOrders,
+    positions,
+  };
+}
+
+/** What the lifetime read adds so that every period can be drawn from it. */
+function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: boolean) {
+  const observedAt = isoTime(account.now);
+  const today = Math.floor(account.now / DAY_MS) * DAY_MS;
+  const periods = Object.entries(PERIOD_DAYS).map(([timeframe, days]) => {
+    const start = days === 0 ? 0 : today - (days - 1) * DAY_MS;
+    const fromAt = days === 0 ? null : isoTime(start);
+    return [
+      timeframe,
+      {
+        toAt: observedAt,
+        fromDay: fromAt?.slice(0, 10) ?? null,
+        fromAt,
+        ...periodPnl(wallet, account, start),
+        points: pointsSince(wallet, account.now, start),
+        orderIndexes: account.orders.flatMap((order, index) =>
+          Date.parse(order.createdAt) >= start ? [index] : [],
+        ),
+      },
+    ];
+  });
+  return {
+    contract: 2,
+    attestation: {
+      userId: wallet.userId,
+      fundingAuthority: 'agg',
+      accountRestricted,
+      checkedAt: observedAt,
+    },
+    pnl: { basis: 'agg_realized_v1', asOf: observedAt, periods: Object.fromEntries(periods) },
+  };
+}
+
+function periodPnl(wallet: Wallet, { orders, unrealized }: AccountRead, start: number) {
+  const realized = usd(
+    wallet.gains.filter(({ at }) => at >= start).reduce((sum, gain) => sum + gain.amount, 0),
+  );
+  const filled = orders.filter(
+    (order) => Date.parse(order.createdAt) >= start && Number(order.sharesRaw) > 0,
+  );
+  const results = new Map(
+    wallet.positions
+      .filter((position) => position.result !== null && (position.resultAt ?? 0) >= start)
+      .map((position) => [positionId(position), position.result]),
+  );
+  const wins = [...results.values()].filter((result) => result === 'won').length;
+  return {
+    realizedPnlUsd: metric(realized),
+    unrealizedPnlUsd: metric(unrealized),
+    totalPnlUsd: metric(unrealized === null ? null : realized + unrealized),
+    volumeUsd: metric(usd(filled.reduce((sum, order) => sum + Number(order.costRaw), 0))),
+    filledOrders: metric(filled.length),
+    winRatePct: metric(
+      results.size === 0 ? null : (wins / results.size) * 100,
+      'NO_SETTLED_RESULTS',
+    ),
+    settledResults: { wins, losses: results.size - wins },
+  };
+}
+
+const metric = (value: number | null, reason = 'POSITION_PRICES_UNAVAILABLE') => ({
+  value,
+  reason: value === null ? reason : null,
+});
+
+const total = (
+  positions: PositionRecord[],
+  amount: (position: PositionRecord) => number | null,
+): number | null =>
+  positions.reduce<number | null>((sum, position) => {
+    const part = amount(position);
+    return sum === null || part === null ? null : sum + part;
+  }, 0);
+
+const pointsSince = (wallet: Wallet, now: number, start: number) =>
+  wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now).slice(-POINTS);
+
+function orderRecords(order: Order) {
+  const { quote, question, outcome } = order;
+  const open = isOpen(order);
+  return order.quote
+    ? (open ? order.quote.fills : order.fills).map((fill, index) => {
+        const done = order.fills[index];
+        const selling = quote?.side === 'sell';
+        return {
+          id: done?.id ?? `${order.id}:${index}`,
+          journalOrderId: order.id,
+          side: quote?.side ?? 'buy',
+          venue: fill.venue,
+          status: open ? 'open' : FILL_STATUSES[order.result ?? 'failed'],
+          question,
+          outcome,
+          image: null,
+          venueMarketId: venueMarketId(fill.venue, order.quote?.conditionId ?? ''),
+          quoteId: order.quoteId,
+          clientOrderId: null,
+          createdAt: isoTime(order.createdAt),
+          updatedAt: isoTime(order.updatedAt),
+          sharesRaw: done ? String(done.shares) : null,
+          costRaw: done ? String(selling ? done.subtotal - done.fee : done.subtotal) : null,
+          ...(done?.realized != null && {
+            realizedPnlUsd: usd(done.realized),
+            pnlBasis: 'trade_principal',
+          }),
+          positionId: order.quote ? positionId(order.quote) : null,
+        };
+      })
+    : [];
+}
+
+/** Keeps the account's profit and loss over time; the legacy system keeps its value instead. */
+export function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
+  const now = sandbox.now();
+  const last = wallet.history.at(-1)?.atMs ?? 0;
+  if (now - last < RECORD_EVERY_MS) return;
+  const realized = usd(wallet.gains.reduce((sum, gain) => sum + gain.amount, 0));
+  const open = total(positionRecords(sandbox, wallet), (position) => position.unrealizedPnlUsd);
+  const value =
+    wallet.system === 'agg' ? (open === null ? null : realized + open) : usd(wallet.cash);
+  if (value === null) return;
+  wallet.history = [...wallet.history, { atMs: now, usd: value }].slice(-5000);
+  sandbox.changed();
+}

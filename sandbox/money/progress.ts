@@ -1,0 +1,53 @@
+import { Refusal } from '../refusal';
+import type { Sandbox } from '../sandbox';
+import { finishClaim } from './claims';
+import { finishDeposit } from './deposits';
+import { finishMigration } from './funding';
+import { finishOrder } from './orders';
+import { markResults } from './results';
+import { isOpen } from './wallet';
+import { finishWithdrawal } from './withdrawals';
+import type { MoneyOperation, OperationResult, Wallet } from './world';
+
+const ACCEPTED_AFTER_MS = 300;
+const DONE_AFTER_MS: Record<MoneyOperation['kind'], number> = {
+  order: 1500,
+  redemption: 4000,
+  withdrawal: 6000,
+  deposit: 6000,
+  migration: 4000,
+};
+
+/** Lets time do its work: operations are taken up, and end by themselves unless held. */
+export function moveMoneyOn(sandbox: Sandbox): void {
+  const { held, wallets } = sandbox.world.money;
+  for (const wallet of Object.values(wallets)) {
+    for (const operation of wallet.operations) {
+      if (!isOpen(operation) || operation.state === 'uncertain') continue;
+      const age = sandbox.now() - operation.createdAt;
+      if (operation.state === 'created' && age >= ACCEPTED_AFTER_MS) {
+        operation.state = 'pending';
+        sandbox.changed();
+      }
+      if (!held && age >= DONE_AFTER_MS[operation.kind]) {
+        finish(sandbox, wallet, operation, 'completed');
+      }
+    }
+    markResults(sandbox, wallet);
+  }
+}
+
+export function finish(
+  sandbox: Sandbox,
+  wallet: Wallet,
+  operation: MoneyOperation,
+  result: OperationResult,
+): void {
+  if (!isOpen(operation)) throw new Refusal(409, 'ALREADY_FINAL');
+  if (operation.kind === 'order') finishOrder(sandbox, wallet, operation, result);
+  if (operation.kind === 'redemption') finishClaim(sandbox, wallet, operation, result);
+  if (operation.kind === 'withdrawal') finishWithdrawal(sandbox, wallet, operation, result);
+  if (operation.kind === 'deposit') finishDeposit(sandbox, wallet, operation, result);
+  if (operation.kind === 'migration') finishMigration(sandbox, wallet, operation, result);
+  sandbox.changed();
+}

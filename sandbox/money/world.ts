@@ -1,0 +1,134 @@
+/** Amounts are whole millionths of a dollar or of a share. */
+export type Micros = number;
+
+export type OperationState = 'created' | 'pending' | 'uncertain' | 'terminal';
+export type OperationResult = 'completed' | 'partial' | 'failed' | 'canceled' | 'not_sent';
+
+type Operation<Kind extends string> = {
+  kind: Kind;
+  id: string;
+  userId: string;
+  /** The idempotency key it was sent under. */
+  key: string;
+  createdAt: number;
+  updatedAt: number;
+  state: OperationState;
+  /** Set when the state is "terminal". */
+  result: OperationResult | null;
+  reasonCode: string | null;
+};
+
+export type QuotedFill = {
+  venue: string;
+  shares: Micros;
+  price: number;
+  /** Dollars before the fee. */
+  subtotal: Micros;
+  fee: Micros;
+};
+
+export type Quote = {
+  id: string;
+  side: 'buy' | 'sell';
+  exit: boolean;
+  conditionId: string;
+  outcomeIndex: number;
+  venue: string;
+  amount: Micros;
+  fetchedAt: number;
+  expiresAt: number;
+  fills: QuotedFill[];
+  usedBy: string | null;
+};
+
+export type OrderFill = QuotedFill & { id: string; quotedShares: Micros; realized: Micros | null };
+
+export type Order = Operation<'order'> & {
+  quoteId: string;
+  quote: Quote | null;
+  question: string;
+  outcome: string;
+  fills: OrderFill[];
+};
+
+export type ClaimLeg = { outcomeId: string; venue: string; paid: Micros; txHash: string | null };
+
+export type Claim = Operation<'redemption'> & { outcomeIds: string[]; legs: ClaimLeg[] };
+
+export type WithdrawalTerms = {
+  amount: Micros;
+  fee: Micros;
+  tokenSymbol: string;
+  chainId: number;
+  chain: string;
+  address: string;
+};
+
+export type WithdrawalPreview = WithdrawalTerms & { id: string; expiresAt: number };
+
+export type Withdrawal = Operation<'withdrawal'> & {
+  source: 'agg' | 'legacy';
+  previewId: string | null;
+  terms: WithdrawalTerms | null;
+  received: Micros;
+  txHash: string | null;
+};
+
+export type Deposit = Operation<'deposit'> & {
+  source: 'agg' | 'legacy';
+  amount: Micros;
+  from: string;
+  txHash: string;
+};
+
+export type Migration = Operation<'migration'> & { amount: Micros; txHash: string | null };
+
+export type MoneyOperation = Order | Claim | Withdrawal | Deposit | Migration;
+
+export type Position = {
+  conditionId: string;
+  outcomeIndex: number;
+  venue: string;
+  question: string;
+  outcome: string;
+  imageUrl: string | null;
+  shares: Micros;
+  /** What the shares still held cost, without fees. */
+  cost: Micros;
+  boughtShares: Micros;
+  boughtCost: Micros;
+  realized: Micros;
+  openedAt: number;
+  /** How the market ended for it, and when the ledger saw that. */
+  result: 'won' | 'lost' | null;
+  resultAt: number | null;
+  claimed: boolean;
+};
+
+export type Gain = { at: number; amount: Micros };
+
+export type Wallet = {
+  userId: string;
+  system: 'agg' | 'legacy' | 'verifying';
+  executionProvider: 'agg' | 'legacy';
+  tradingAddress: string;
+  /** All cash, the part reserved by open operations included. */
+  cash: Micros;
+  positions: Position[];
+  operations: MoneyOperation[];
+  quotes: Quote[];
+  previews: WithdrawalPreview[];
+  /** Each idempotency key with what was asked under it. */
+  keys: Record<string, { asked: string; id: string }>;
+  gains: Gain[];
+  /** Recorded profit and loss over time. */
+  history: { atMs: number; usd: number }[];
+};
+
+export type MoneyWorld = {
+  /** Operations wait for a command while held. */
+  held: boolean;
+  wallets: Record<string, Wallet>;
+};
+
+export const freshMoney = (): MoneyWorld => ({ held: false, wallets: {} });

@@ -1,0 +1,43 @@
+/** @jest-environment node */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { controlOf } from './control';
+import { startSandbox } from './server';
+import { signedIn } from './testClient';
+
+test('accounts and sessions live through a restart', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
+  const options = { port: 0, dataFile: join(folder, 'world.json') };
+  const first = await startSandbox(options);
+  const person = await signedIn(first.url, 'New@Person.test');
+  const taken = await person.call('PUT', `${person.home}/profile`, { body: { handle: 'DEMO' } });
+  expect(taken).toEqual({ status: 409, body: { error: 'HANDLE_TAKEN' } });
+  await person.call('PUT', `${person.home}/profile`, { body: { handle: 'Newcomer' } });
+  await first.close();
+
+  const second = await startSandbox(options);
+  const again = await signedIn(second.url, 'new@person.test');
+  const profile = await again.call('GET', `${again.home}/profile`);
+  expect(profile.body).toMatchObject({ userId: person.userId, handle: 'Newcomer' });
+  await second.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('only the signed-in user’s own paths answer, until the session or account ends', async () => {
+  const server = await startSandbox({ port: 0, dataFile: null });
+  const control = controlOf(server.url);
+  const person = await signedIn(server.url, 'one@person.test');
+  const other = await signedIn(server.url, 'two@person.test');
+  const me = async () => {
+    const { status, body } = await person.call('GET', '/api/me');
+    return [status, body.error];
+  };
+  expect((await person.call('GET', `${other.home}/profile`)).status).toBe(403);
+  expect(await me()).toEqual([200, undefined]);
+  await control.deleteAccount('one@person.test');
+  expect(await me()).toEqual([401, 'ACCOUNT_DELETED']);
+  await control.endSessions(person.userId);
+  expect(await me()).toEqual([401, 'UNAUTHORIZED']);
+  await server.close();
+});
