@@ -1,0 +1,7 @@
+/** Written out one by one: the bundler only replaces names that it can read literally. */
+export const buildSettings = {
+  target: process.env.EXPO_PUBLIC_MURN_RELEASE_TARGET,
+  apiUrl: process.env.EXPO_PUBLIC_API_URL,
+  privyAppId: process.env.EXPO_PUBLIC_PRIVY_APP_ID,
+  privyClientId: process.env.EXPO_PUBLIC_PRIVY_CLIENT_ID,
+};

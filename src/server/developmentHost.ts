@@ -1,0 +1,5 @@
+import Constants from 'expo-constants';
+
+export function developmentHost(): string | null {
+  return Constants.expoConfig?.hostUri ?? null;
+}

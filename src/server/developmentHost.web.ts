@@ -1,0 +1,3 @@
+export function developmentHost(): string | null {
+  return typeof location === 'undefined' ? null : location.host;
+}

@@ -1,0 +1,63 @@
+import { isOpaqueId } from '../../money/opaqueId';
+import { ApiError } from '../apiError';
+import { get, post } from '../calls';
+import { path } from '../path';
+import type { RequestOptions } from '../request';
+
+type PageOptions = RequestOptions & { limit?: number; cursor?: string | null };
+
+const REWARD_ID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
+
+function checkInput(keys: unknown[], rewardId?: string): void {
+  if (keys.every(isOpaqueId) && (rewardId === undefined || REWARD_ID.test(rewardId))) return;
+  throw new ApiError(400, 'REWARD_INVALID_INPUT', 'Reward payout input is invalid.');
+}
+
+export const getRewards = (userId: string, { limit, ...options }: PageOptions = {}) =>
+  get(path`/api/users/${userId}/rewards${{ limit }}`, options);
+export const getRewardPayoutHistory = (
+  userId: string,
+  { limit = 100, cursor, ...options }: PageOptions = {},
+) => get(path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`, options);
+
+export function getRewardPayout(userId: string, claimId: string) {
+  checkInput([userId], claimId);
+  return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`);
+}
+
+export function getRewardPayoutOffer(userId: string) {
+  checkInput([userId]);
+  return post(path`/api/users/${userId}/rewards/payout-admission/offers`, { version: 2 });
+}
+
+export function createRewardPayoutV2(
+  userId: string,
+  offerId: string,
+  requestKey: string,
+  beforeDispatch?: () => void,
+) {
+  checkInput([userId, requestKey], offerId);
+  return post(
+    path`/api/users/${userId}/rewards/payout-admission`,
+    { version: 2, offerId },
+    { headers: { 'Idempotency-Key': requestKey }, beforeDispatch },
+  );
+}
+
+export function createRewardPayout(userId: string, offerId: string, requestKey: string) {
+  checkInput([userId, requestKey], offerId);
+  return post(
+    path`/api/users/${userId}/rewards/payouts`,
+    { version: 1, offerId },
+    { headers: { 'Idempotency-Key': requestKey } },
+  );
+}
+
+export function resolveRewardPayoutIntent(userId: string, offerId: string, requestKey: string) {
+  checkInput([userId, requestKey], offerId);
+  return post(
+    path`/api/users/${userId}/rewards/payout-intents/resolve`,
+    { version: 1, offerId },
+    { headers: { 'Idempotency-Key': requestKey } },
+  );
+}

@@ -1,0 +1,279 @@
+import { isRecord } from '../../lib/record';
+import type { AggAccount } from '../../money/evidence';
+import type { AggRedemption } from '../../money/redemptions';
+import { type AggQuote, type TradeSelection, tradeAmountAtomic } from '../../money/tradeAmounts';
+import type {
+  AggWithdrawal,
+  LegacyWithdrawal,
+  LegacyWithdrawalRequest,
+  WithdrawalPreview,
+  WithdrawalPreviewRequest,
+} from '../../money/withdrawals';
+import { ApiError } from '../apiError';
+import { get, post } from '../calls';
+import { type Path, path } from '../path';
+import { quoteBudget } from '../quoteBudget';
+import type { InsightsBundle, InsightsSnapshot, InsightsTimeframe } from '../records/insights';
+import type { AggOrder, LegacyBalance, OrderReply } from '../records/trading';
+import type { RequestOptions } from '../request';
+import { type TradeTraceFields, tradeTraceIntent } from '../tradeTrace';
+
+export const BUY_QUOTE_VENUES = [
+  'all',
+  'polymarket',
+  'kalshi',
+  'limitless',
+  'opinion',
+  'predict',
+  'probable',
+  'myriad',
+  'hyperliquid',
+  'novig',
+  'prophetx',
+] as const;
+export const WITHDRAWAL_REQUEST_TIMEOUT_MS = 45_000;
+export const LEGACY_PORTFOLIO_RETIRED = true;
+
+const slippageBps = 100;
+const MAX_SNAPSHOTS = 4;
+
+const refused = (message: string) => new ApiError(400, 'VALIDATION_FAILED', message);
+
+const keyed = (idempotencyKey: string) => ({ headers: { 'Idempotency-Key': idempotencyKey } });
+
+const traced = (options: RequestOptions | undefined, fields: TradeTraceFields): RequestOptions => ({
+  ...options,
+  trace: { ...options?.trace, ...fields },
+});
+
+function quotedAmount(selection: TradeSelection): string {
+  const amountAtomic = tradeAmountAtomic(selection.amountUsd);
+  if (!amountAtomic) throw refused('Enter a valid trade amount.');
+  return amountAtomic;
+}
+
+export async function getBuyQuote(
+  selection: TradeSelection,
+  signal?: AbortSignal,
+): Promise<AggQuote> {
+  const { conditionId, outcomeIndex, venue, side = 'buy', venueMarketOutcomeId } = selection;
+  const amountAtomic = quotedAmount(selection);
+  if (venueMarketOutcomeId && side !== 'sell') throw refused('Choose a held outcome to sell.');
+  if (selection.positionExit) {
+    if (side !== 'sell' || !venueMarketOutcomeId || venue === 'all') {
+      throw refused('Open a specific held venue position from Portfolio.');
+    }
+    quoteBudget.note();
+    const exit = { venueMarketOutcomeId, amountAtomic, slippageBps };
+    return post(path`/api/agg/position-exits/quotes`, exit, { signal });
+  }
+  if (!BUY_QUOTE_VENUES.some((known) => known === venue)) {
+    throw refused('Choose a supported trading venue.');
+  }
+  quoteBudget.note();
+  const target = venueMarketOutcomeId ? { venueMarketOutcomeId } : { conditionId, outcomeIndex };
+  const order = { ...target, side, amountAtomic, venue, slippageBps };
+  return post(path`/api/agg/quotes`, order, { signal });
+}
+
+export async function getVenueComparisons(
+  selection: TradeSelection,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  const { conditionId, outcomeIndex } = selection;
+  const amountAtomic = quotedAmount(selection);
+  const order = { conditionId, outcomeIndex, side: 'buy', amountAtomic, slippageBps };
+  return post(path`/api/agg/quotes/compare`, order, { signal });
+}
+
+/** Sends money's way: always under its key, and followed past the time limit. */
+const submit = (
+  to: Path,
+  body: unknown,
+  idempotencyKey: string,
+  fields: TradeTraceFields,
+  options?: RequestOptions,
+) =>
+  post<OrderReply>(to, body, {
+    ...traced(options, fields),
+    headers: { ...options?.headers, ...keyed(idempotencyKey).headers },
+    lateTradeReply: true,
+  });
+
+export const placeAggOrder = (quoteId: string, key: string, options?: RequestOptions) =>
+  submit(path`/api/agg/orders`, { quoteId }, key, { operation: 'order.submit', quoteId }, options);
+export const placeAggPositionExit = (quoteId: string, key: string, options?: RequestOptions) =>
+  submit(
+    path`/api/agg/position-exits`,
+    { quoteId },
+    key,
+    { operation: 'exit.submit', quoteId },
+    options,
+  );
+export const resolveAggTradeIntent = (quoteId: string, key: string, options?: RequestOptions) =>
+  submit(
+    path`/api/agg/order-intents/resolve`,
+    { quoteId },
+    key,
+    { operation: 'order.resolve', quoteId },
+    options,
+  );
+export const resolveAggLimitIntent = (body: unknown, key: string, options?: RequestOptions) =>
+  submit(
+    path`/api/agg/limit-order-intents/resolve`,
+    body,
+    key,
+    { operation: 'limit.resolve', intentRef: tradeTraceIntent(key) },
+    options,
+  );
+
+export const getAggOrder = (orderId: string, options?: RequestOptions) =>
+  get<{ order: AggOrder }>(
+    path`/api/agg/orders/${orderId}`,
+    traced(options, { operation: 'order.poll', orderId }),
+  );
+export const getAggOrders = () => get<{ orders: AggOrder[] }>(path`/api/agg/orders`);
+export const cancelAggOrder = (orderId: string) =>
+  post<{ order: AggOrder }>(
+    path`/api/agg/orders/${orderId}/cancel`,
+    {},
+    traced(undefined, { operation: 'order.cancel', orderId }),
+  );
+export const getAggPositions = () => get(path`/api/agg/positions`);
+
+export const getLegacyBalance = (userId: string, options?: RequestOptions) =>
+  get<LegacyBalance>(path`/api/users/${userId}/balance`, options);
+export const getOrder = (userId: string, orderId: string, options?: RequestOptions) =>
+  get<{ order: AggOrder }>(
+    path`/api/users/${userId}/orders/${orderId}`,
+    traced(options, { operation: 'legacy.poll', orderId }),
+  );
+export async function getUserOrders(userId: string, limit = 50) {
+  const reply = await get<{ orders: AggOrder[] }>(path`/api/users/${userId}/orders${{ limit }}`);
+  if (!Array.isArray(reply?.orders)) {
+    throw new ApiError(502, 'INVALID_ORDERS', 'Orders are temporarily unavailable.');
+  }
+  const orders = reply.orders.map((order) => ({ ...order, id: order.id ?? order.orderId ?? '' }));
+  return { ...reply, orders };
+}
+export const getBalanceHistory = (userId: string, range = 'MAX') =>
+  get(path`/api/users/${userId}/balance-history${{ range }}`);
+export const getPortfolio = (userId: string, timeframe = 'lifetime', options?: RequestOptions) =>
+  get(path`/api/users/${userId}/portfolio${{ timeframe }}`, options);
+export const placeOrder = (body: unknown, idempotencyKey: string) =>
+  post(path`/api/orders`, body, traced(keyed(idempotencyKey), { operation: 'legacy.submit' }));
+export const getSellPreview = (userId: string, conditionId: string, outcome?: string) =>
+  get(
+    path`/api/users/${userId}/positions/${conditionId}/sell-preview${{ shares: 'all', outcome }}`,
+  );
+
+let snapshots: InsightsSnapshot[] = [];
+
+export function rememberPositionSnapshot(reply: InsightsSnapshot): void {
+  if (!isRecord(reply) || reply.source !== 'agg' || reply.timeframe !== 'lifetime') return;
+  if (typeof reply.userId !== 'string' || Number.isNaN(Date.parse(reply.observedAt))) return;
+  if (!Array.isArray(reply.positions) || !Array.isArray(reply.orders)) return;
+  snapshots = [...snapshots.filter((held) => held !== reply), reply].slice(-MAX_SNAPSHOTS);
+}
+
+export const positionSnapshotsFor = (userId: string) =>
+  snapshots.filter((snapshot) => snapshot.userId === userId);
+
+export async function getAggInsights(
+  timeframe: InsightsTimeframe = 'lifetime',
+  options?: RequestOptions,
+): Promise<InsightsSnapshot> {
+  const reply = await get<InsightsSnapshot>(path`/api/agg/insights${{ timeframe }}`, options);
+  if (timeframe === 'lifetime') rememberPositionSnapshot(reply);
+  return reply;
+}
+/** A server that doesn't know the contract yet answers with a single snapshot. */
+export const getAggInsightsBundle = (options?: RequestOptions) =>
+  get<InsightsBundle | InsightsSnapshot>(
+    path`/api/agg/insights${{ timeframe: 'lifetime', contract: 2 }}`,
+    options,
+  );
+
+export const getAggAccount = (options?: RequestOptions) =>
+  get<AggAccount>(path`/api/agg/account`, options);
+export const verifyAggFunding = (options?: RequestOptions) =>
+  post<AggAccount>(path`/api/agg/funding/verify`, {}, options);
+
+export async function ownedLegacyBalance(
+  userId: string,
+  options?: RequestOptions,
+): Promise<LegacyBalance> {
+  const balance = await getLegacyBalance(userId, options);
+  if (balance?.userId === userId) return balance;
+  throw new Error('Balance account did not match. Refresh your account.');
+}
+
+export async function refreshActivatedAccount(options?: RequestOptions): Promise<AggAccount> {
+  const account = await verifyAggFunding(options);
+  if (account?.authority === 'agg' && !account.reason) return account;
+  throw new ApiError(
+    503,
+    account?.reason || 'FUNDING_VERIFICATION_REQUIRED',
+    'Trading funds could not be refreshed. Please try again.',
+  );
+}
+
+export async function refreshAggFunding(
+  userId: string,
+  options?: RequestOptions,
+): Promise<AggAccount | null> {
+  const { fundingAuthority } = await ownedLegacyBalance(userId, options);
+  return fundingAuthority === 'agg' ? refreshActivatedAccount(options) : null;
+}
+
+export const createAggRedemption = (venueMarketOutcomeIds: string[], idempotencyKey: string) =>
+  post<{ redemption: AggRedemption }>(
+    path`/api/agg/redemptions`,
+    { venueMarketOutcomeIds },
+    keyed(idempotencyKey),
+  );
+export const resolveAggRedemptionIntent = (
+  venueMarketOutcomeIds: string[],
+  idempotencyKey: string,
+) =>
+  post<{ redemption: AggRedemption }>(
+    path`/api/agg/redemption-intents/resolve`,
+    { venueMarketOutcomeIds },
+    keyed(idempotencyKey),
+  );
+export const getAggRedemption = (id: string, options?: RequestOptions) =>
+  get<{ redemption: AggRedemption }>(path`/api/agg/redemptions/${id}`, options);
+export const getAggRedemptions = (options?: RequestOptions) =>
+  get<{ redemptions: AggRedemption[] }>(path`/api/agg/redemptions`, options);
+
+export const previewAggWithdrawal = (request: WithdrawalPreviewRequest) =>
+  post<WithdrawalPreview>(path`/api/agg/withdrawals/preview`, request, {
+    timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS,
+  });
+export const createAggWithdrawal = (previewId: string, idempotencyKey: string) =>
+  post<{ withdrawal: AggWithdrawal }>(
+    path`/api/agg/withdrawals`,
+    { previewId },
+    { ...keyed(idempotencyKey), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
+  );
+export const resolveAggWithdrawalIntent = (previewId: string, idempotencyKey: string) =>
+  post<{ withdrawal: AggWithdrawal }>(
+    path`/api/agg/withdrawal-intents/resolve`,
+    { previewId },
+    keyed(idempotencyKey),
+  );
+export const getAggWithdrawal = (id: string, options?: RequestOptions) =>
+  get<{ withdrawal: AggWithdrawal; userId?: string }>(path`/api/agg/withdrawals/${id}`, options);
+export const getAggWithdrawals = (options?: RequestOptions) =>
+  get<{ withdrawals: AggWithdrawal[]; userId?: string }>(path`/api/agg/withdrawals`, options);
+
+export const createWithdrawal = (
+  userId: string,
+  request: LegacyWithdrawalRequest,
+  idempotencyKey: string,
+) => post<LegacyWithdrawal>(path`/api/users/${userId}/withdrawals`, request, keyed(idempotencyKey));
+export const getWithdrawals = (userId: string, limit = 20, options?: RequestOptions) =>
+  get<{ userId: string; withdrawals: LegacyWithdrawal[] }>(
+    path`/api/users/${userId}/withdrawals${{ limit }}`,
+    options,
+  );

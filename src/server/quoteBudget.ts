@@ -1,0 +1,124 @@
+export const QUOTE_WINDOW_MS = 60_000;
+export const COMPARE_UNSUPPORTED_MS = 600_000;
+
+const MAX_LOGGED = 64;
+const MAX_REMEMBERED = 8;
+
+function createRequestLog() {
+  let times: number[] = [];
+  const inWindow = (at: number) => {
+    // Times far ahead were noted before the device clock went back.
+    times = times.filter((time) => Math.abs(at - time) < QUOTE_WINDOW_MS);
+    return times;
+  };
+  return {
+    note(at: number): void {
+      times = [...inWindow(at), at].slice(-MAX_LOGGED);
+    },
+    recent: (at: number) => inWindow(at).length,
+    freeAt(limit: number, at: number): number {
+      const newest = [...inWindow(at)].sort((a, b) => b - a);
+      const oldestThatCounts = newest[limit - 1];
+      return oldestThatCounts === undefined ? at : oldestThatCounts + QUOTE_WINDOW_MS;
+    },
+    keepAfter(sinceMs: number): void {
+      times = times.filter((time) => time > sinceMs);
+    },
+    clear(): void {
+      times = [];
+    },
+  };
+}
+
+/** Only writing renews an entry: what is read often but no longer refreshed must still leave. */
+function createMemo<Value>() {
+  const held = new Map<string, Value>();
+  return {
+    get: (key: string) => held.get(key) ?? null,
+    set(key: string, value: Value): void {
+      held.delete(key);
+      held.set(key, value);
+      for (const oldest of held.keys()) {
+        if (held.size <= MAX_REMEMBERED) break;
+        held.delete(oldest);
+      }
+    },
+    clear: () => held.clear(),
+  };
+}
+
+const later = (held: number, until: number) =>
+  Number.isFinite(until) ? Math.max(held, until) : held;
+
+export type QuoteBudget = ReturnType<typeof createQuoteBudget>;
+
+export function createQuoteBudget(now: () => number = Date.now) {
+  const quotes = createRequestLog();
+  const compares = createRequestLog();
+  const starts = createMemo<Map<string, number>>();
+  const answers = createMemo<unknown>();
+  let quoteHold = 0;
+  let providerHold = 0;
+  let compareHold = 0;
+  let unsupportedUntil = 0;
+  let owner: string | null = null;
+  let ownerSince = Number.NEGATIVE_INFINITY;
+
+  return {
+    note: (at = now()) => quotes.note(at),
+    recent: (at = now()) => quotes.recent(at),
+    freeAt: (limit: number, at = now()) => quotes.freeAt(limit, at),
+    noteCompare: (at = now()) => compares.note(at),
+    recentCompare: (at = now()) => compares.recent(at),
+    compareFreeAt: (limit: number, at = now()) => compares.freeAt(limit, at),
+
+    hold(until: number, scope: 'quotes' | 'provider' = 'quotes'): void {
+      quoteHold = later(quoteHold, until);
+      if (scope === 'provider') providerHold = later(providerHold, until);
+    },
+    holdUntil: () => quoteHold,
+    providerHoldUntil: () => providerHold,
+    holdCompare(until: number): void {
+      compareHold = later(compareHold, until);
+    },
+    compareHoldUntil: () => compareHold,
+    compareUnsupported: (at = now()) => at < unsupportedUntil,
+    markCompareUnsupported(until = now() + COMPARE_UNSUPPORTED_MS): void {
+      unsupportedUntil = later(unsupportedUntil, until);
+    },
+
+    started: (key: string, part: string) => starts.get(key)?.get(part) ?? null,
+    start(key: string, part: string, at = now()): void {
+      starts.set(key, new Map(starts.get(key)).set(part, at));
+    },
+    remember: answers.set,
+    remembered: answers.get,
+
+    /** What one account asked for never slows the next one; a hold of the provider does. */
+    account(next: string, at = now()): void {
+      if (next === '') return;
+      if (owner !== null && owner !== next) {
+        quotes.keepAfter(ownerSince);
+        compares.keepAfter(ownerSince);
+        quoteHold = providerHold;
+        compareHold = 0;
+        starts.clear();
+        answers.clear();
+      }
+      owner = next;
+      ownerSince = at;
+    },
+    reset(): void {
+      quotes.clear();
+      compares.clear();
+      starts.clear();
+      answers.clear();
+      quoteHold = providerHold = compareHold = unsupportedUntil = 0;
+      owner = null;
+      ownerSince = Number.NEGATIVE_INFINITY;
+    },
+  };
+}
+
+export const quoteBudget = createQuoteBudget();
+export const resetQuoteBudget = quoteBudget.reset;
