@@ -1,0 +1,69 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BackButton } from './BackButton';
+import { BalanceChip } from './BalanceChip';
+import type { Picture } from './Icon';
+import { IconButton } from './IconButton';
+import { colors, fonts } from './theme';
+
+type Props = {
+  title?: string;
+  /** Shows the back button and switches to the smaller look of a sub-page. */
+  onBack?: () => void;
+  action?: Picture;
+  onAction?: () => void;
+  actionLabel?: string;
+  transparent?: boolean;
+  showBalance?: boolean;
+};
+
+export function AppTopBar({
+  title,
+  onBack,
+  action,
+  onAction,
+  actionLabel,
+  transparent = false,
+  showBalance = true,
+}: Props) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[{ paddingTop: top }, !transparent && styles.filled]}>
+      <View style={[styles.bar, onBack && styles.subPageBar]}>
+        {onBack ? <BackButton onPress={onBack} hitSlop={10} /> : null}
+        <Text numberOfLines={1} style={[styles.title, onBack && styles.subPageTitle]}>
+          {title}
+        </Text>
+        <View style={styles.actions}>
+          <BalanceChip hidden={!showBalance} />
+          {action ? (
+            <IconButton icon={action} onPress={onAction} accessibilityLabel={actionLabel} />
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  filled: { backgroundColor: colors.bg },
+  bar: {
+    height: 44,
+    paddingLeft: 12,
+    paddingRight: 12,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+  },
+  subPageBar: { paddingLeft: 8, gap: 8 },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: {
+    flex: 1,
+    fontFamily: fonts.heading,
+    fontSize: 24,
+    lineHeight: 30,
+    letterSpacing: -0.24,
+    color: colors.textHigh,
+  },
+  subPageTitle: { fontSize: 18, lineHeight: 24, letterSpacing: 0 },
+});

@@ -1,0 +1,65 @@
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { InteractionPressable } from './InteractionPressable';
+import { Spinner } from './Spinner';
+import { colors, fonts } from './theme';
+import { withHaptic } from './withHaptic';
+
+type Props = {
+  label: string;
+  onPress: () => void;
+  disabled?: boolean;
+  /** Shows that work is under way; it does not stop presses, the caller guards those. */
+  loading?: boolean;
+  ghost?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** The full-width call to action of step flows and money screens. */
+export function Cta({
+  label,
+  onPress,
+  disabled = false,
+  loading = false,
+  ghost = false,
+  style,
+}: Props) {
+  return (
+    <InteractionPressable
+      accessibilityLabel={label}
+      accessibilityRole="button"
+      accessibilityState={{ disabled, busy: loading }}
+      onPress={disabled ? undefined : withHaptic(onPress)}
+      style={[styles.pill, ghost && styles.ghost, disabled && styles.disabled, style]}
+    >
+      {loading ? (
+        <Spinner color={ghost ? colors.textMid : colors.bg} style={styles.spinner} />
+      ) : null}
+      <Text numberOfLines={1} style={[styles.label, ghost && styles.ghostLabel]}>
+        {label}
+      </Text>
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    alignSelf: 'stretch',
+    height: 56,
+    borderRadius: 88,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.primary,
+  },
+  ghost: { backgroundColor: 'transparent' },
+  disabled: { backgroundColor: colors.onDisabled },
+  label: {
+    maxWidth: '100%',
+    paddingHorizontal: 40,
+    fontFamily: fonts.heading,
+    fontSize: 18,
+    lineHeight: 24,
+    color: '#fff',
+  },
+  ghostLabel: { color: colors.textMid, textDecorationLine: 'underline' },
+  spinner: { position: 'absolute', left: 16, top: 18 },
+});

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BackButton } from './BackButton';
+import { colors, fonts } from './theme';
+
+export type PageHeaderProps = {
+  title?: string;
+  onBack?: () => void;
+  /** Actions at the right end. */
+  right?: ReactNode;
+  transparent?: boolean;
+  titleStyle?: StyleProp<TextStyle>;
+};
+
+export function PageHeader({
+  title,
+  onBack,
+  right,
+  transparent = false,
+  titleStyle,
+}: PageHeaderProps) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[{ paddingTop: top }, !transparent && styles.filled]}>
+      <View style={styles.row}>
+        <View style={styles.leading}>
+          {onBack ? <BackButton onPress={onBack} hitSlop={12} /> : null}
+          {title ? (
+            <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, titleStyle]}>
+              {title}
+            </Text>
+          ) : null}
+        </View>
+        {right ? <View style={styles.actions}>{right}</View> : null}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  filled: { backgroundColor: colors.bg },
+  row: {
+    minHeight: 44,
+    paddingHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+  },
+  leading: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  title: {
+    flexShrink: 1,
+    fontFamily: fonts.headingBold,
+    fontSize: 24,
+    lineHeight: 34,
+    letterSpacing: -0.5,
+    color: colors.textHigh,
+  },
+});

@@ -1,0 +1,51 @@
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Icon, type Picture } from './Icon';
+import { InteractionPressable } from './InteractionPressable';
+import { colors, fonts } from './theme';
+import { withHaptic } from './withHaptic';
+
+type Props = {
+  label: string;
+  icon?: Picture;
+  onPress?: () => void;
+  dark?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function PillButton({ label, icon, onPress, dark = false, style }: Props) {
+  const ink = dark ? '#ffffff' : colors.textHigh;
+  return (
+    <InteractionPressable
+      accessibilityRole="button"
+      hitSlop={{ top: 6, bottom: 6 }}
+      onPress={withHaptic(onPress)}
+      style={[styles.pill, dark && styles.dark, style]}
+    >
+      {icon ? <Icon source={icon} size={16} color={ink} /> : null}
+      <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
+        {label}
+      </Text>
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    height: 32,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    backgroundColor: colors.neutral,
+  },
+  dark: { backgroundColor: '#000000' },
+  label: {
+    flexShrink: 1,
+    fontFamily: fonts.medium,
+    fontSize: 14,
+    lineHeight: 22,
+    letterSpacing: -0.28,
+  },
+});

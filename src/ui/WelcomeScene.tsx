@@ -1,0 +1,192 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image } from './Image';
+import { murnAssets } from './murnAssets';
+import { nativeDriver } from './nativeDriver';
+import { DESIGN_WIDTH } from './theme';
+import { useReduceMotion } from './useReduceMotion';
+import { HERO, WELCOME_FLY_EASING, WELCOME_OBJECTS, type WelcomeObject } from './welcomeFlight';
+
+const STAGGER_MS = 40;
+const HERO_MS = 950;
+const BOB_MS = 3800;
+const SKY_FADE_MS = 300;
+
+/** The flight of the welcome pictures: `flyIn` brings them near, once. */
+export function useWelcomeFlight() {
+  const reduceMotion = useReduceMotion();
+  const [near, setNear] = useState(false);
+  const [hero] = useState(() => new Animated.Value(0));
+  const [objects] = useState(() => WELCOME_OBJECTS.map(() => new Animated.Value(0)));
+  const flown = useRef(false);
+  const still = useRef(false);
+  useLayoutEffect(() => {
+    still.current = reduceMotion === true;
+  });
+
+  const flyIn = useCallback(() => {
+    if (flown.current) return;
+    flown.current = true;
+    setNear(true);
+    // Places and sizes are layout, which no native driver moves.
+    const fly = (value: Animated.Value, duration: number, delay: number) =>
+      Animated.timing(value, {
+        toValue: 1,
+        duration: still.current ? 0 : duration,
+        delay: still.current ? 0 : delay,
+        easing: WELCOME_FLY_EASING,
+        useNativeDriver: false,
+      });
+    Animated.parallel([
+      fly(hero, HERO_MS, 0),
+      ...WELCOME_OBJECTS.flatMap(({ duration }, index) => {
+        const progress = objects[index];
+        return progress ? [fly(progress, duration, index * STAGGER_MS)] : [];
+      }),
+    ]).start();
+  }, [hero, objects]);
+
+  return { near, hero, objects, flyIn };
+}
+
+function useBob() {
+  const reduceMotion = useReduceMotion();
+  const [bob] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    if (reduceMotion !== false) return;
+    const leg = (toValue: number) =>
+      Animated.timing(bob, {
+        toValue,
+        duration: BOB_MS,
+        easing: Easing.inOut(Easing.sin),
+        useNativeDriver: nativeDriver,
+        isInteraction: false,
+      });
+    const loop = Animated.loop(Animated.sequence([leg(1), leg(0)]));
+    loop.start();
+    return () => loop.stop();
+  }, [bob, reduceMotion]);
+  return bob;
+}
+
+type SceneProps = {
+  flight: ReturnType<typeof useWelcomeFlight>;
+  /** Draws the lighter sky that suits a card in front of it. */
+  veiled?: boolean;
+  /** Moves the layer of the brand picture. */
+  heroShift?: Animated.AnimatedInterpolation<number>;
+};
+
+/** The sky with its six objects and the brand picture. Takes no touches. */
+export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) {
+  const { width, height } = useWindowDimensions();
+  const scale = width / DESIGN_WIDTH;
+  const bob = useBob();
+  const side = flight.hero.interpolate({
+    inputRange: [0, 1],
+    outputRange: [HERO.far * scale, HERO.near * scale],
+  });
+  return (
+    <View
+      aria-hidden
+      accessibilityElementsHidden
+      importantForAccessibility="no-hide-descendants"
+      style={styles.scene}
+    >
+      <Image source={murnAssets.sky} contentFit="cover" style={styles.layer} />
+      <Image
+        source={veiled ? murnAssets.skyOverlay2 : murnAssets.skyOverlay}
+        contentFit="cover"
+        transition={SKY_FADE_MS}
+        style={styles.layer}
+      />
+      {WELCOME_OBJECTS.map((object, index) => (
+        <FlyingObject
+          key={object.key}
+          object={object}
+          index={index}
+          progress={flight.objects[index]}
+          near={flight.near}
+          scale={scale}
+          bob={bob}
+        />
+      ))}
+      <Animated.View
+        style={[styles.layer, heroShift && { transform: [{ translateY: heroShift }] }]}
+      >
+        <Animated.View style={[styles.hero, { top: height * HERO.top, width: side, height: side }]}>
+          <Bobbing bob={bob} range={[-3.5, 3.5]} turn={-7.38}>
+            <Image
+              source={murnAssets.murn}
+              contentFit="cover"
+              blurRadius={flight.near ? 0 : 2}
+              style={styles.picture}
+            />
+          </Bobbing>
+        </Animated.View>
+      </Animated.View>
+    </View>
+  );
+}
+
+type ObjectProps = {
+  object: WelcomeObject;
+  index: number;
+  progress?: Animated.Value;
+  near: boolean;
+  scale: number;
+  bob: Animated.Value;
+};
+
+function FlyingObject({ object, index, progress, near, scale, bob }: ObjectProps) {
+  if (!progress) return null;
+  const between = (from: number, to: number) =>
+    progress.interpolate({ inputRange: [0, 1], outputRange: [from * scale, to * scale] });
+  const side = between(object.far.side, object.near.side);
+  return (
+    <Animated.View
+      style={{
+        position: 'absolute',
+        left: between(object.far.x, object.near.x),
+        top: between(object.far.y, object.near.y),
+        width: side,
+        height: side,
+      }}
+    >
+      <Bobbing bob={bob} range={[-3 - (index % 3), 3 + (index % 2)]} turn={object.turn}>
+        <Image
+          source={murnAssets[object.picture]}
+          contentFit="contain"
+          blurRadius={near ? object.blur.near : object.blur.far}
+          style={styles.picture}
+        />
+      </Bobbing>
+    </Animated.View>
+  );
+}
+
+type BobbingProps = {
+  bob: Animated.Value;
+  range: [number, number];
+  turn: number;
+  children: React.ReactNode;
+};
+
+function Bobbing({ bob, range, turn, children }: BobbingProps) {
+  const translateY = bob.interpolate({ inputRange: [0, 1], outputRange: range });
+  return (
+    <Animated.View
+      style={[styles.picture, { transform: [{ translateY }, { rotate: `${turn}deg` }] }]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  scene: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+  layer: StyleSheet.absoluteFill,
+  hero: { alignSelf: 'center' },
+  // A blur spreads beyond the picture's own edges.
+  picture: { width: '100%', height: '100%', overflow: 'visible' },
+});

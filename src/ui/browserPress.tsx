@@ -1,0 +1,14 @@
+import type { AccessibilityRole, AccessibilityState, PressableProps } from 'react-native';
+
+export type Press = {
+  role: AccessibilityRole | undefined;
+  inert: boolean;
+  state: AccessibilityState;
+};
+
+/** What a pressable needs only in a browser; native platforms have all of it built in. */
+export const browserProps = (_press: Press): object | null => null;
+
+export const isKeyboardFocus = (_event: unknown): boolean => true;
+
+export const TouchMargin = (_props: { hitSlop: PressableProps['hitSlop'] }) => null;

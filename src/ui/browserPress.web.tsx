@@ -1,0 +1,47 @@
+import { type PressableProps, View } from 'react-native';
+import type { Press } from './browserPress';
+
+type KeyEvent = { key: string; target: unknown; currentTarget: unknown; preventDefault(): void };
+
+/** The browser build reads no `accessibilityState`, and lets the space bar press buttons only. */
+export function browserProps({ role, inert, state }: Press) {
+  return {
+    accessibilityDisabled: state.disabled || undefined,
+    'aria-busy': state.busy,
+    'aria-checked': state.checked,
+    'aria-expanded': state.expanded,
+    'aria-selected': state.selected,
+    tabIndex: inert ? -1 : undefined,
+    onKeyDown: inert || role === 'button' || role === 'link' ? undefined : pressOnSpace,
+  };
+}
+
+function pressOnSpace(event: KeyEvent) {
+  const { key, target, currentTarget } = event;
+  if (key !== ' ' || target !== currentTarget || !(target instanceof HTMLElement)) return;
+  event.preventDefault();
+  target.click();
+}
+
+/** A mouse click focuses too, but only keyboard users look for the ring. */
+export function isKeyboardFocus({ target }: { target: unknown }) {
+  return target instanceof HTMLElement && target.matches(':focus-visible');
+}
+
+/** Stands in for `hitSlop`, which the browser build ignores. */
+export function TouchMargin({ hitSlop }: { hitSlop: PressableProps['hitSlop'] }) {
+  if (!hitSlop) return null;
+  const all = typeof hitSlop === 'number' ? hitSlop : 0;
+  const sides = typeof hitSlop === 'number' ? {} : hitSlop;
+  return (
+    <View
+      style={{
+        position: 'absolute',
+        top: -(sides.top ?? all),
+        right: -(sides.right ?? all),
+        bottom: -(sides.bottom ?? all),
+        left: -(sides.left ?? all),
+      }}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import { BackHandler } from 'react-native';
+
+/** While the screen is focused and a handler is given, the hardware back button runs it instead. */
+export function useAndroidBack(onBack?: () => void) {
+  const latest = useRef(onBack);
+  useLayoutEffect(() => {
+    latest.current = onBack;
+  });
+
+  const present = Boolean(onBack);
+  useFocusEffect(
+    useCallback(() => {
+      if (!present) return;
+      const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+        if (!latest.current) return false;
+        latest.current();
+        return true;
+      });
+      return () => listener.remove();
+    }, [present]),
+  );
+}
