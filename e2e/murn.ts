@@ -1,0 +1,90 @@
+import { join } from 'node:path';
+import { test as base, type Page } from '@playwright/test';
+import { controlOf } from '../sandbox/control';
+import { startSandbox } from '../sandbox/server';
+import { serveSite } from './site';
+
+export { expect } from '@playwright/test';
+
+type Sandbox = ReturnType<typeof controlOf>;
+type OpenSignedIn = (path?: string, email?: string) => Promise<void>;
+type Place = {
+  appUrl: string;
+  serverUrl: string;
+  sandbox: Sandbox;
+  stopServer: () => Promise<void>;
+  startServer: () => Promise<void>;
+};
+
+// Lets two runs share a machine: each takes loopback addresses of its own.
+const HOST_BASE = Number(process.env.MURN_E2E_HOST_BASE ?? 0);
+const SITE = process.env.MURN_SITE ?? join(__dirname, '..', 'dist', 'web');
+
+/** A journey has a sandbox of its own, fresh at its start. */
+export const test = base.extend<
+  { sandbox: Sandbox; place: Place; openSignedIn: OpenSignedIn },
+  { home: Place }
+>({
+  home: [
+    // biome-ignore lint/correctness/noEmptyPattern: the runner wants the pattern.
+    async ({}, use, worker) => {
+      const host = `127.0.0.${HOST_BASE + worker.parallelIndex + 1}`;
+      const site = await serveSite(SITE, host);
+      const open = () => startSandbox({ host, port: 8080, dataFile: null });
+      let server: Awaited<ReturnType<typeof open>> | null = await open();
+      await use({
+        appUrl: site.url,
+        serverUrl: `http://${host}:8080`,
+        sandbox: controlOf(`http://${host}:8080`),
+        async stopServer() {
+          await server?.close();
+          server = null;
+        },
+        async startServer() {
+          server ??= await open();
+        },
+      });
+      await server?.close();
+      await site.close();
+    },
+    { scope: 'worker' },
+  ],
+  place: async ({ home }, use) => {
+    await home.startServer();
+    await home.sandbox.clearFaults();
+    await home.sandbox.reset();
+    await use(home);
+  },
+  sandbox: async ({ place }, use) => use(place.sandbox),
+  /** Opens a screen as someone who is signed in already. */
+  openSignedIn: async ({ page, place }, use) => {
+    await use(async (path = '/home', email = 'demo@murn.test') => {
+      const reply = await fetch(`${place.serverUrl}/sandbox-sign-in/code/verify`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ email, code: '424242' }),
+      });
+      await page.addInitScript(
+        (session) => {
+          // Only the first page of the journey brings the session along.
+          if (sessionStorage.getItem('signed-in')) return;
+          sessionStorage.setItem('signed-in', 'yes');
+          localStorage.setItem('murn.dev.session', session);
+        },
+        await reply.text(),
+      );
+      await page.goto(path);
+    });
+  },
+  baseURL: async ({ place }, use) => use(place.appUrl),
+});
+
+/** The page goes to the background and comes back, as a phone app does. */
+export async function returnToPage(page: Page) {
+  await page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+}

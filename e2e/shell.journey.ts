@@ -1,0 +1,85 @@
+import { expect, returnToPage, test } from './murn';
+
+test('without its fonts the app says so, and opens once they load', async ({ page }) => {
+  await page.route(/\.ttf/, (route) => route.abort());
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Murn couldn’t finish loading' })).toBeVisible();
+  await expect(
+    page.getByText('The app’s fonts could not be loaded. Try again to open Murn.'),
+  ).toBeVisible();
+  await page.unroute(/\.ttf/);
+  await page.getByRole('button', { name: 'Retry loading Murn' }).click();
+  await expect(page.getByText('Continue with email')).toBeVisible();
+});
+
+test('a build below the minimum is covered until the minimum drops', async ({ page, place }) => {
+  await place.sandbox.setMinimumBuild(42);
+  await page.addInitScript(() => localStorage.setItem('murn.dev.build', '41'));
+  await page.goto('/');
+  const title = page.getByRole('heading', { name: 'Update Murn' });
+  await expect(title).toBeVisible();
+  await expect(
+    page.getByText(
+      'This version of Murn is out of date. Download the new version to keep using Murn.',
+    ),
+  ).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Download update' })).toBeVisible();
+
+  await place.stopServer();
+  await page.reload();
+  await expect(title).toBeVisible();
+
+  await place.startServer();
+  await place.sandbox.setMinimumBuild(41);
+  await returnToPage(page);
+  await expect(title).toBeHidden();
+});
+
+test('every screen of the app opens by its address', async ({ page, openSignedIn }) => {
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  await openSignedIn('/home');
+  const screens = [
+    '/search',
+    '/community',
+    '/insights',
+    '/profile',
+    '/setup',
+    '/coinbase-deposit',
+    '/stripe-deposit',
+    '/funding-migration',
+    '/market/0x1',
+    '/markets',
+    '/up-or-down',
+    '/activity',
+    '/blocked-accounts',
+    '/followers/ana',
+    '/notifications',
+    '/post/1',
+    '/u/ana',
+    '/bonus-guilds',
+    '/guilds',
+    '/guilds/1',
+    '/guilds/create',
+    '/guilds/edit',
+    '/guilds/join',
+    '/guilds/lobby',
+    '/settings',
+    '/stories',
+    '/stories/create',
+    '/trade/buy',
+    '/trade/sell',
+    '/trade/redeem',
+    '/trade/routing',
+    '/trade/result',
+    '/wallet-history',
+    '/wallet-history/deposits',
+    '/withdraw',
+  ];
+  for (const screen of screens) {
+    await page.goto(screen);
+    await expect(page.getByRole('heading').first(), screen).toBeVisible();
+    expect(new URL(page.url()).pathname).toBe(screen);
+  }
+  expect(errors).toEqual([]);
+});

@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './murn';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function askForCode(page: Page, email: string) {
+  await button(page, 'Continue with email').click();
+  await expect(page.getByText('What’s your email?')).toBeVisible();
+  await page.getByLabel('Email', { exact: true }).fill(email);
+  await button(page, 'Send code').click();
+}
+
+async function signIn(page: Page, email: string) {
+  await askForCode(page, email);
+  await expect(page.getByText('Enter the code we emailed you')).toBeVisible();
+  await page.keyboard.type('424242');
+}
+
+test('a newcomer signs in by e-mail, takes a username and a face, and goes on to set up', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.failNext({ path: '/api/users/*/profile', method: 'GET', waitMs: 500 });
+  await page.goto('/');
+  await signIn(page, 'nora@murn.test');
+  await expect(page.getByText('Opening your account…')).toBeVisible();
+
+  await expect(page.getByText('What do we call you?')).toBeVisible();
+  const username = page.getByLabel('Username');
+  await username.fill('no-ra');
+  await expect(page.getByText('Use 3–20 letters, numbers or underscores.')).toBeVisible();
+  await username.fill('demo');
+  await expect(page.getByText('That username is taken.')).toBeVisible();
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await username.fill('Nora_1');
+  await expect(page.getByText('✓ Available')).toBeVisible();
+  await page.getByRole('switch', { name: 'Show my trades on Community' }).click();
+  await button(page, 'Submit').click();
+
+  await expect(page.getByText('Do you have a referral code?')).toBeVisible();
+  expect(await sandbox.requests({ method: 'PUT', path: '/api/users/*/profile' })).toMatchObject([
+    { body: { handle: 'Nora_1', publicVisibility: false } },
+  ]);
+  await page.getByLabel('Referral code').fill('abc');
+  await button(page, 'Submit').click();
+  await expect(
+    page.getByText('Enter a referral code with 4–12 characters, or continue without one.'),
+  ).toBeVisible();
+  await button(page, 'No I don’t').click();
+
+  await expect(page.getByText('Lets give you a face')).toBeVisible();
+  await page.getByRole('radio', { name: 'whale' }).click();
+  await button(page, 'Continue').click();
+  await expect(page).toHaveURL(/\/setup\?name=Nora_1&avatar=whale$/);
+});
+
+test('a code that can not be sent, and a wrong one, can be tried again', async ({
+  page,
+  sandbox,
+}) => {
+  await page.goto('/');
+  await sandbox.failNext({ path: '/sandbox-sign-in/code/send', drop: true, times: 'always' });
+  await askForCode(page, 'demo@murn.test');
+  await expect(page.getByText('The code could not be sent. Please try again.')).toBeVisible();
+  await expect(page.getByLabel('Email', { exact: true })).toHaveValue('demo@murn.test');
+
+  await sandbox.clearFaults();
+  await button(page, 'Send code').click();
+  await expect(page.getByText('Enter the code we emailed you')).toBeVisible();
+  await page.keyboard.type('111111');
+  await expect(page.getByText('Verification could not finish. Please try again.')).toBeVisible();
+  await expect(page.locator('input')).toHaveValue('');
+  await page.keyboard.type('424242');
+  await expect(page).toHaveURL(/\/home$/);
+});
+
+test('a username that was not saved can be submitted again', async ({ page, sandbox }) => {
+  await page.goto('/');
+  await signIn(page, 'nora@murn.test');
+  await page.getByLabel('Username').fill('nora');
+  await sandbox.failNext({ path: '/api/users/*/profile', method: 'PUT', status: 500 });
+  await button(page, 'Submit').click();
+  await expect(
+    page.getByText('Your username was not saved. Check your connection and try again.'),
+  ).toBeVisible();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Do you have a referral code?')).toBeVisible();
+});
+
+test('a session refused at the first read leads back to the ways in', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const refuse = () =>
+    sandbox.failNext({ path: '/api/me', status: 401, code: 'UNAUTHORIZED', times: 'always' });
+  const note = page.getByText('Your session expired. Sign in again to continue.');
+  await refuse();
+  await openSignedIn('/');
+  await expect(note).toBeVisible();
+  await expect(button(page, 'Continue with Google')).toBeVisible();
+  await expect(button(page, 'Retry')).toBeHidden();
+
+  // The same thing again is told again.
+  await button(page, 'Continue with Google').click();
+  await expect(note).toBeHidden();
+  await expect(note).toBeVisible();
+
+  await sandbox.clearFaults();
+  await button(page, 'Continue with Twitter').click();
+  await expect(page.getByText('What do we call you?')).toBeVisible();
+});
+
+test('a save left behind by one user does not lock the next one out', async ({ page, sandbox }) => {
+  await page.goto('/');
+  await signIn(page, 'nora@murn.test');
+  await page.getByLabel('Username').fill('nora');
+  await sandbox.failNext({ path: '/api/users/*/profile', method: 'PUT', waitMs: 6_000 });
+  await button(page, 'Submit').click();
+  await expect(button(page, 'Saving…')).toBeVisible();
+
+  await page.mouse.move(195, 60);
+  await page.mouse.down();
+  await page.mouse.move(195, 400, { steps: 8 });
+  await page.mouse.up();
+  await signIn(page, 'olga@murn.test');
+  await expect(page.getByText('What do we call you?')).toBeVisible();
+  await expect(page.getByLabel('Username')).toBeEditable();
+  await page.getByLabel('Username').fill('olga');
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Do you have a referral code?')).toBeVisible();
+});
+
+test('a link opened while signed out is reached after sign-in', async ({ page }) => {
+  const market = `/market/0x${'ab'.repeat(32)}`;
+  await page.goto(market);
+  await signIn(page, 'demo@murn.test');
+  await expect(page).toHaveURL(new RegExp(`${market}$`));
+
+  await page.evaluate(() => localStorage.removeItem('murn.dev.session'));
+  await page.goto('/guilds/join?code=XY');
+  await signIn(page, 'demo@murn.test');
+  await expect(page).toHaveURL(/\/guilds\/join\?code=XY$/);
+});
+
+test('while the sign-in service is away the sheet says so', async ({ page, sandbox }) => {
+  await sandbox.failNext({ path: '/sandbox-sign-in/*', drop: true, times: 'always' });
+  await page.goto('/');
+  await expect(page.getByText('Connecting…')).toBeVisible();
+  await expect(page.getByText('Still connecting. Check your internet connection.')).toBeVisible();
+  await sandbox.clearFaults();
+  await button(page, 'Retry').click();
+  await expect(button(page, 'Continue with email')).toBeVisible();
+});

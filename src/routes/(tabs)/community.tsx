@@ -1,0 +1,5 @@
+import { PlainPage } from '../../shell/PlainPage';
+
+export default function Community() {
+  return <PlainPage title="Community" />;
+}

@@ -1,0 +1,5 @@
+import { PlainPage } from '../../shell/PlainPage';
+
+export default function Profile() {
+  return <PlainPage title="Profile" />;
+}

@@ -1,0 +1,5 @@
+import { PlainPage } from '../shell/PlainPage';
+
+export default function FundingMigrationScreen() {
+  return <PlainPage title="Move your balance" />;
+}

@@ -1,0 +1,5 @@
+import { PlainPage } from '../../shell/PlainPage';
+
+export default function GuildEditor() {
+  return <PlainPage title="Edit guild" />;
+}

@@ -1,0 +1,5 @@
+import { PlainPage } from '../../shell/PlainPage';
+
+export default function GuildsList() {
+  return <PlainPage title="Guilds" />;
+}

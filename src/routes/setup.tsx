@@ -1,0 +1,5 @@
+import { PlainPage } from '../shell/PlainPage';
+
+export default function Setup() {
+  return <PlainPage title="Set up Murn" />;
+}

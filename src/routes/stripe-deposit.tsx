@@ -1,0 +1,5 @@
+import { PlainPage } from '../shell/PlainPage';
+
+export default function DepositScreen() {
+  return <PlainPage title="Deposit with Link" />;
+}

@@ -1,0 +1,5 @@
+import { PlainPage } from '../../shell/PlainPage';
+
+export default function RedeemSheet() {
+  return <PlainPage title="Claim payout" />;
+}

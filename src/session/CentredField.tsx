@@ -1,0 +1,40 @@
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+import { colors, fonts } from '../ui/theme';
+import { useEndCaret } from './useEndCaret';
+
+type Props = TextInputProps & { value: string; placeholder: string };
+
+/** One large line of text in the middle of a step. */
+export function CentredField({ value, placeholder, ...rest }: Props) {
+  const caret = useEndCaret(value, placeholder, fieldText);
+  return (
+    <View style={styles.frame}>
+      {caret.measure}
+      <TextInput
+        {...rest}
+        value={value}
+        placeholder={placeholder}
+        placeholderTextColor={colors.textLow}
+        selectionColor={colors.blue500}
+        onLayout={caret.onLayout}
+        style={[fieldText, styles.field, caret.style]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { alignSelf: 'stretch', alignItems: 'center', marginTop: 20 },
+  text: { fontFamily: fonts.medium, fontSize: 24, letterSpacing: -0.4, color: colors.textHigh },
+  field: {
+    alignSelf: 'stretch',
+    height: 56,
+    padding: 0,
+    textAlign: 'center',
+    outlineWidth: 0,
+    outlineStyle: 'solid',
+    outlineColor: 'transparent',
+  },
+});
+
+export const fieldText = styles.text;

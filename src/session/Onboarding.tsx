@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { Animated, Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import { nativeDriver } from '../ui/nativeDriver';
+import { colors, DESIGN_WIDTH } from '../ui/theme';
+import { useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
+import { heroLift } from '../ui/welcomeFlight';
+import { OnboardingCard } from './OnboardingCard';
+import { isCardStep } from './onboardingSteps';
+import { SignInSheet } from './SignInSheet';
+import { useOnboarding } from './useOnboarding';
+
+/** The first screen, and the one that every signed-out user comes back to. */
+export function Onboarding() {
+  const onboarding = useOnboarding();
+  const { step, skipIntro } = onboarding;
+  const { width, height } = useWindowDimensions();
+  const flight = useWelcomeFlight();
+  const { flyIn } = flight;
+  const [sheetHidden] = useState(() => new Animated.Value(1));
+  const [sheetHeight, setSheetHeight] = useState(0);
+  const rise = useRise(heroLift(width / DESIGN_WIDTH, height, sheetHeight));
+  const shown = sheetHidden.interpolate({ inputRange: [0, 1], outputRange: [-1, 0] });
+
+  useEffect(() => {
+    if (step !== 'intro1') flyIn();
+  }, [step, flyIn]);
+
+  return (
+    <Pressable accessible={false} focusable={false} onPress={skipIntro} style={styles.screen}>
+      <WelcomeScene
+        flight={flight}
+        veiled={isCardStep(step)}
+        heroShift={Animated.multiply(shown, rise)}
+      />
+      <SignInSheet onboarding={onboarding} hidden={sheetHidden} onHeight={setSheetHeight} />
+      {isCardStep(step) ? <OnboardingCard onboarding={onboarding} /> : null}
+    </Pressable>
+  );
+}
+
+/** Follows a height that changes with what the sheet has to say. */
+function useRise(height: number) {
+  const [rise] = useState(() => new Animated.Value(height));
+  useEffect(() => {
+    const motion = Animated.timing(rise, {
+      toValue: height,
+      duration: 260,
+      useNativeDriver: nativeDriver,
+    });
+    motion.start();
+    return () => motion.stop();
+  }, [height, rise]);
+  return rise;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: colors.skyTop, cursor: 'auto' },
+});

@@ -1,0 +1,179 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { CentredField, fieldText } from './CentredField';
+import { HANDLE_FORMAT_HINT } from './handleRule';
+import { StepMurn, StepNote, StepTitle } from './StepText';
+import type { Availability } from './useHandleAvailability';
+import type { ProfileSteps } from './useProfileSteps';
+
+type Props = { profile: ProfileSteps; note: string };
+
+const SAMPLE = 'nightowl';
+const VISIBILITY = 'Show my trades on Community';
+
+const STATUS: Readonly<Record<Availability, string>> = {
+  idle: ' ',
+  checking: ' ',
+  free: '✓ Available',
+  taken: 'That username is taken.',
+  blocked: 'That username isn’t allowed. Try another.',
+  invalid: HANDLE_FORMAT_HINT,
+};
+const REFUSED: readonly Availability[] = ['taken', 'blocked', 'invalid'];
+
+export function UsernameStep({ profile, note }: Props) {
+  const { availability, isPublic, setIsPublic, saving } = profile;
+  return (
+    <>
+      <StepMurn />
+      <StepTitle text="What do we call you?" />
+      <UsernameField profile={profile} />
+      <Text
+        accessibilityLiveRegion="polite"
+        style={[styles.status, REFUSED.includes(availability) && styles.refused]}
+      >
+        {STATUS[availability]}
+      </Text>
+      <View style={styles.visibility}>
+        <View style={styles.visibilityHead}>
+          <Text aria-hidden style={styles.visibilityLabel}>
+            {VISIBILITY}
+          </Text>
+          <Switch
+            accessibilityLabel={VISIBILITY}
+            value={isPublic}
+            onValueChange={setIsPublic}
+            disabled={saving}
+            trackColor={{ true: colors.success, false: colors.slate300 }}
+            thumbColor="#fff"
+            {...browserThumb}
+          />
+        </View>
+        <Text style={styles.caption}>
+          {isPublic
+            ? 'Anyone on Murn can find you, follow you, and see your profile, posts, comments, trades and leaderboard rank. You can turn this off in Settings.'
+            : 'Only you see your posts and trades, and people can’t find or follow you. You can turn this on in Settings.'}
+        </Text>
+      </View>
+      <StepNote>{note}</StepNote>
+    </>
+  );
+}
+
+// The browser build colours a switched-on thumb by a name of its own.
+const browserThumb = { activeThumbColor: '#fff' };
+
+/** The field is as wide as its text, so that the "@" stands right before it. */
+function UsernameField({ profile }: Pick<Props, 'profile'>) {
+  const { username, setUsername, saving } = profile;
+  const input = useRef<TextInput>(null);
+  return (
+    <Pressable accessible={false} focusable={false} onPress={() => input.current?.focus()}>
+      <View style={styles.username}>
+        <Text aria-hidden style={[fieldText, styles.at]}>
+          @
+        </Text>
+        <View style={styles.usernameBox}>
+          <Text aria-hidden numberOfLines={1} style={[fieldText, styles.hidden]}>
+            {username || SAMPLE}
+          </Text>
+          <TextInput
+            ref={input}
+            autoFocus
+            accessibilityLabel="Username"
+            value={username}
+            onChangeText={setUsername}
+            placeholder={SAMPLE}
+            placeholderTextColor={colors.textLow}
+            selectionColor={colors.blue500}
+            editable={!saving}
+            maxLength={20}
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="off"
+            style={[fieldText, styles.usernameInput]}
+          />
+        </View>
+        <Text aria-hidden style={[fieldText, styles.hidden]}>
+          @
+        </Text>
+      </View>
+    </Pressable>
+  );
+}
+
+export function ReferralStep({ profile, note }: Props) {
+  return (
+    <>
+      <StepMurn />
+      <StepTitle text="Do you have a referral code?" />
+      <CentredField
+        autoFocus={!profile.inviteOpened}
+        accessibilityLabel="Referral code"
+        value={profile.referral}
+        placeholder="Referral code"
+        onChangeText={profile.changeReferral}
+        editable={!profile.saving}
+        maxLength={12}
+        autoCapitalize="characters"
+        autoCorrect={false}
+        autoComplete="off"
+      />
+      <StepNote>{note}</StepNote>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  username: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 56,
+    marginTop: 20,
+  },
+  at: { color: colors.textLow },
+  hidden: { opacity: 0 },
+  // Room for the caret behind the last letter.
+  usernameBox: { flexShrink: 1, paddingHorizontal: 3 },
+  usernameInput: {
+    ...StyleSheet.absoluteFill,
+    paddingVertical: 0,
+    paddingHorizontal: 3,
+    outlineWidth: 0,
+    outlineStyle: 'solid',
+    outlineColor: 'transparent',
+  },
+  status: {
+    fontFamily: fonts.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: colors.textMid,
+    textAlign: 'center',
+  },
+  refused: { color: colors.redText },
+  visibility: {
+    alignSelf: 'stretch',
+    marginTop: 28,
+    padding: 16,
+    gap: 6,
+    borderRadius: 20,
+    backgroundColor: '#fff',
+    ...CARD_SURFACE,
+  },
+  visibilityHead: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+  },
+  visibilityLabel: {
+    flexShrink: 1,
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 22,
+    color: colors.textHigh,
+  },
+  caption: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 19, color: colors.textMid },
+});

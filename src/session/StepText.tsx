@@ -1,0 +1,73 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image } from '../ui/Image';
+import { murnAssets } from '../ui/murnAssets';
+import { Spinner } from '../ui/Spinner';
+import { colors, fonts } from '../ui/theme';
+import { useKeyboardHeight } from './useKeyboardHeight';
+
+const ROOM_FOR_MURN = 560;
+
+/** Makes way for the field where the keyboard leaves little room. */
+export function StepMurn({ size = 96 }: { size?: number }) {
+  const room = useWindowDimensions().height - useKeyboardHeight();
+  if (room < ROOM_FOR_MURN) return null;
+  return (
+    <Image
+      source={murnAssets.murn}
+      contentFit="contain"
+      style={[styles.murn, { width: size, height: size }]}
+    />
+  );
+}
+
+export function StepTitle({ text }: { text: string }) {
+  return (
+    <Text accessibilityRole="header" style={styles.title}>
+      {text}
+    </Text>
+  );
+}
+
+type NoteProps = { children: string; calm?: boolean; busy?: boolean };
+
+/** Keeps its room while there is nothing to say, so that a note moves no field. */
+export function StepNote({ children, calm = false, busy = false }: NoteProps) {
+  return (
+    <View style={styles.noteRoom}>
+      {busy ? (
+        <Spinner size={24} color={colors.textMid} />
+      ) : children ? (
+        <Text
+          accessibilityRole="alert"
+          accessibilityLiveRegion="polite"
+          style={[styles.note, calm && styles.calm]}
+        >
+          {children}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  murn: { marginBottom: 8, transform: [{ rotate: '-7.38deg' }] },
+  title: {
+    maxWidth: 280,
+    fontFamily: fonts.bold,
+    fontSize: 27,
+    lineHeight: 33,
+    letterSpacing: -0.7,
+    color: colors.textHigh,
+    textAlign: 'center',
+  },
+  noteRoom: { minHeight: 52, paddingTop: 12, alignItems: 'center' },
+  note: {
+    maxWidth: 320,
+    fontFamily: fonts.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: colors.redText,
+    textAlign: 'center',
+  },
+  calm: { color: colors.textMid },
+});

@@ -1,0 +1,80 @@
+import type { PushState, PushTransitionResult } from '../push/pushState';
+import { createSessionWatch } from './sessionWatch';
+
+const ANA = 'did:privy:ana';
+const refusing =
+  (code: string, status = 401): (() => Promise<unknown>) =>
+  async () => {
+    throw Object.assign(new Error(code), { status, code });
+  };
+const settled = async () => {
+  for (let turn = 0; turn < 10; turn++) await Promise.resolve();
+};
+
+function setup({
+  readAccount = refusing('UNAUTHORIZED'),
+  token = 'token' as string | null,
+  ended = 'completed' as PushTransitionResult['status'],
+} = {}) {
+  const push = {
+    ready: true,
+    identity: ended === 'completed' ? null : ANA,
+    authEpoch: 1,
+    transition: ended === 'completed' ? null : 'logout',
+  } as PushState;
+  const state = { identity: ANA as string | null, push };
+  const signOut = jest.fn(
+    async () => ({ status: ended, authEpoch: 1, identity: push.identity }) as PushTransitionResult,
+  );
+  const leave = jest.fn();
+  const watch = createSessionWatch({
+    identity: () => state.identity,
+    accessToken: async () => token,
+    readAccount,
+    forgetBalance: jest.fn(),
+    signOut,
+    pushState: () => state.push,
+    isCurrent: (_, identity) => state.push.identity === identity,
+    wasDeleted: () => false,
+    leave,
+  });
+  return { watch, state, signOut, leave };
+}
+
+test.each([
+  ['the server means it', {}, 'expired'],
+  ['the account is gone', { readAccount: refusing('ACCOUNT_DELETED') }, 'deleted'],
+  ['there is no access token', { token: null }, 'expired'],
+  ['the second read works', { readAccount: async () => ({}) }, null],
+  ['the second read is cut off', { readAccount: refusing('REQUEST_TIMEOUT', 0) }, null],
+])('a rejected session, when %s', async (_, options, reason) => {
+  const { watch, signOut, leave } = setup(options);
+  watch.rejected();
+  watch.rejected();
+  await settled();
+  expect(signOut).toHaveBeenCalledTimes(reason ? 1 : 0);
+  expect(leave.mock.calls).toEqual(reason ? [[reason]] : []);
+});
+
+test('nobody else is signed out by an answer that came for the last user', async () => {
+  const { watch, state, signOut } = setup();
+  watch.rejected();
+  state.identity = 'did:privy:ben';
+  await settled();
+  expect(signOut).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['leaves the private screen once it is through', null, [['expired']]],
+  ['is forgotten when somebody has signed in', 'did:privy:ben', []],
+])('a sign-out that outlives its limit %s', async (_, identity, calls) => {
+  const { watch, state, leave } = setup({ ended: 'pending' });
+  watch.rejected();
+  await settled();
+  expect(leave).not.toHaveBeenCalled();
+  state.push = { ...state.push, identity, transition: null };
+  watch.settle();
+  state.push = { ...state.push, identity: null };
+  watch.settle();
+  expect(leave.mock.calls).toEqual(calls);
+});

@@ -1,0 +1,49 @@
+import { isRecord } from '../lib/record';
+import type { SignInClient } from '../platform/signInKit';
+
+export const WALLET_PING_MS = 2_000;
+
+export type ConnectionResult = 'connected' | 'no-session' | 'offline';
+
+type Options = {
+  hasUser: () => boolean;
+  reloadWallet: boolean;
+  onWalletReload?: () => void;
+};
+
+/** Tells "there is no such session" from "the service could not be asked". */
+export function isNoSessionAnswer(failure: unknown): boolean {
+  const { code, status } =
+    failure instanceof Error
+      ? { code: Reflect.get(failure, 'code'), status: Reflect.get(failure, 'status') }
+      : isRecord(failure)
+        ? failure
+        : {};
+  if (code === 'missing_or_invalid_token') return true;
+  return (
+    typeof status === 'number' && status >= 400 && status <= 499 && status !== 408 && status !== 429
+  );
+}
+
+/** One attempt to reach the sign-in service. */
+export async function reconnectPrivy(
+  client: SignInClient,
+  { hasUser, reloadWallet, onWalletReload }: Options,
+): Promise<ConnectionResult> {
+  const wasConfigured = client.configured();
+  try {
+    await client.initialize();
+  } catch {
+    return 'offline';
+  }
+  if (wasConfigured && reloadWallet && !(await client.pingWallet(WALLET_PING_MS))) {
+    onWalletReload?.();
+    client.reloadWallet();
+  }
+  if (hasUser()) return 'connected';
+  try {
+    return (await client.readUser()) ? 'connected' : 'no-session';
+  } catch (error) {
+    return isNoSessionAnswer(error) ? 'no-session' : 'offline';
+  }
+}

@@ -1,0 +1,163 @@
+import { useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import { own } from '../lib/record';
+import { type PickedImage, pickImage } from '../platform/imagePicker';
+import { discardPendingPushTap } from '../push/session';
+import { ApiError } from '../server/apiError';
+import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
+import { uploadAvatar } from '../server/endpoints/uploads';
+import { guildJoinTarget } from './linkRules';
+import { readPendingGuildInvite } from './pendingGuildInvite';
+import type { PresetAvatar } from './presetAvatars';
+import type { AccountLoad } from './useAccountLoad';
+import { type Availability, useHandleAvailability } from './useHandleAvailability';
+import type { OnboardingFlow } from './useOnboardingFlow';
+
+const REFUSALS: Readonly<Record<string, Availability>> = {
+  HANDLE_TAKEN: 'taken',
+  VALIDATION_FAILED: 'invalid',
+  CONTENT_NOT_ALLOWED: 'blocked',
+};
+
+/** One save at a time; its flag falls with it, whoever is signed in by then. */
+function useSaving(isMounted: () => boolean) {
+  const [saving, setSaving] = useState(false);
+  const running = useRef(false);
+  async function save(work: () => Promise<void>) {
+    if (running.current) return;
+    running.current = true;
+    setSaving(true);
+    try {
+      await work();
+    } finally {
+      running.current = false;
+      if (isMounted()) setSaving(false);
+    }
+  }
+  return { saving, save };
+}
+
+export function useProfileSteps(
+  flow: OnboardingFlow,
+  { account, keepHandle }: Pick<AccountLoad, 'account' | 'keepHandle'>,
+) {
+  const { isActive, isMounted, setNote, setStep } = flow;
+  const router = useRouter();
+  const { saving, save } = useSaving(isMounted);
+  const [username, setUsername] = useState('');
+  const [isPublic, setIsPublic] = useState(true);
+  const [availability, setAvailability] = useHandleAvailability(username);
+  const [referral, setReferral] = useState('');
+  const [inviteOpened, setInviteOpened] = useState(false);
+  const [avatar, setAvatar] = useState<PresetAvatar | 'photo'>('murn');
+  const [photo, setPhoto] = useState<PickedImage | null>(null);
+
+  async function saveHandle() {
+    if (!isActive()) return;
+    if (!account) {
+      setStep('account');
+      setNote('Load your account before saving your profile.');
+      return;
+    }
+    const handle = username.trim();
+    await save(async () => {
+      setNote('');
+      try {
+        const { userId } = await getMe();
+        if (!isActive()) return;
+        if (userId !== account.userId) throw new Error('Account changed');
+        await updateProfile(userId, { handle, publicVisibility: isPublic });
+        if (!isActive()) return;
+        keepHandle(handle);
+        const invite = await readPendingGuildInvite();
+        if (!isActive()) return;
+        setInviteOpened(invite !== null);
+        setStep('referral');
+        if (invite !== null) router.push(guildJoinTarget(invite, { onboarding: true }));
+      } catch (error) {
+        if (!isActive()) return;
+        const refusal = error instanceof ApiError ? own(REFUSALS, error.code) : undefined;
+        if (refusal) setAvailability(refusal);
+        else setNote('Your username was not saved. Check your connection and try again.');
+      }
+    });
+  }
+
+  async function saveReferral() {
+    if (!isActive()) return;
+    const code = referral.trim().toUpperCase();
+    if (!account || code.length < 4 || code.length > 12) {
+      setNote('Enter a referral code with 4–12 characters, or continue without one.');
+      return;
+    }
+    await save(async () => {
+      setNote('');
+      try {
+        await applyReferral(account.userId, code);
+        if (isActive()) setStep('avatar');
+      } catch {
+        if (!isActive()) return;
+        setNote('Your referral code could not be applied. Try again, or continue without one.');
+      }
+    });
+  }
+
+  async function pickPhoto() {
+    const picked = await pickImage({ square: true, quality: 0.85 });
+    if (!picked || !isMounted()) return;
+    setPhoto(picked);
+    setAvatar('photo');
+  }
+
+  function finish() {
+    if (!isActive() || !account?.handle) {
+      setStep('account');
+      setNote('Your profile has not been saved. Retry loading your account to continue.');
+      return;
+    }
+    discardPendingPushTap();
+    if (photo) {
+      uploadAvatar(account.userId, photo.uri, photo.mimeType ?? undefined).catch((error) =>
+        console.warn('avatar upload failed:', error instanceof Error ? error.message : error),
+      );
+    }
+    const name = username.trim();
+    router.replace({
+      pathname: '/setup',
+      params: photo ? { name, avatar, photo: photo.uri } : { name, avatar },
+    });
+  }
+
+  return {
+    saving,
+    username,
+    setUsername,
+    isPublic,
+    setIsPublic,
+    availability,
+    canSaveHandle:
+      username.trim().length >= 3 && !['taken', 'invalid', 'blocked'].includes(availability),
+    saveHandle,
+    referral,
+    changeReferral(text: string) {
+      setReferral(text.toUpperCase());
+      setNote('');
+    },
+    inviteOpened,
+    saveReferral,
+    skipReferral() {
+      setNote('');
+      setStep('avatar');
+    },
+    avatar,
+    photo,
+    pickPhoto,
+    choosePreset(key: PresetAvatar) {
+      setAvatar(key);
+      setPhoto(null);
+    },
+    finish,
+  };
+}
+
+export type ProfileSteps = ReturnType<typeof useProfileSteps>;

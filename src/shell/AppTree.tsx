@@ -1,0 +1,42 @@
+import '../markets/outcomeColorFile';
+import { StatusBar } from 'expo-status-bar';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { readAccessToken, SignInProvider, SignInUi } from '../platform/signIn';
+import { buildSettings } from '../server/buildSettings';
+import { API_BASE } from '../server/releaseProfile';
+import { setAccessTokenReader } from '../server/request';
+import { PushSession } from '../session/PushSession';
+import { SessionExpiry } from '../session/SessionExpiry';
+import { SignInGate } from '../session/SignInGate';
+import { DialogHost } from '../ui/DialogHost';
+import { MoneyStatusSession } from '../wallet/MoneyStatusSession';
+import { RootStack } from './RootStack';
+import { UpdateGate } from './UpdateGate';
+
+setAccessTokenReader(readAccessToken);
+
+export function AppTree() {
+  return (
+    <GestureHandlerRootView style={{ flex: 1 }}>
+      <SafeAreaProvider>
+        <UpdateGate>
+          <SignInProvider
+            appId={buildSettings.privyAppId ?? ''}
+            clientId={buildSettings.privyClientId ?? ''}
+            serviceUrl={API_BASE}
+          >
+            <PushSession />
+            <MoneyStatusSession />
+            <SignInGate />
+            <SessionExpiry />
+            <SignInUi />
+            <StatusBar style="dark" />
+            <RootStack />
+            <DialogHost />
+          </SignInProvider>
+        </UpdateGate>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}

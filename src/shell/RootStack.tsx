@@ -1,0 +1,42 @@
+import { Stack } from 'expo-router';
+
+const pushed = { animation: 'slide_from_right' } as const;
+const swipedBack = {
+  ...pushed,
+  gestureEnabled: true,
+  fullScreenGestureEnabled: true,
+  animationMatchesGesture: true,
+} as const;
+
+export function RootStack() {
+  return (
+    <Stack screenOptions={{ headerShown: false, animation: 'fade' }}>
+      <Stack.Screen name="index" />
+      <Stack.Screen name="setup" />
+      <Stack.Screen name="(tabs)" />
+      <Stack.Screen name="markets" options={pushed} />
+      <Stack.Screen name="up-or-down" options={pushed} />
+      <Stack.Screen name="activity" options={pushed} />
+      <Stack.Screen name="market/[id]" options={pushed} />
+      <Stack.Screen
+        name="trade"
+        options={{ presentation: 'transparentModal', animation: 'none' }}
+      />
+      <Stack.Screen name="notifications" options={pushed} />
+      <Stack.Screen name="settings" options={pushed} />
+      <Stack.Screen name="wallet-history/index" options={pushed} />
+      <Stack.Screen name="wallet-history/[category]" options={pushed} />
+      <Stack.Screen name="blocked-accounts" options={pushed} />
+      <Stack.Screen name="withdraw" options={pushed} />
+      <Stack.Screen name="post/[id]" options={pushed} />
+      <Stack.Screen name="u/[handle]" options={swipedBack} />
+      <Stack.Screen name="followers/[handle]" options={swipedBack} />
+      <Stack.Screen name="guilds" options={pushed} />
+      <Stack.Screen name="bonus-guilds" options={pushed} />
+      <Stack.Screen
+        name="stories"
+        options={{ presentation: 'fullScreenModal', animation: 'fade' }}
+      />
+    </Stack>
+  );
+}

@@ -1,0 +1,2 @@
+import 'fast-text-encoding';
+import 'react-native-get-random-values';
