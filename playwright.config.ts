@@ -1,0 +1,30 @@
+import { platform } from 'node:os';
+import { defineConfig } from '@playwright/test';
+
+// Each worker has a loopback address of its own; only Linux answers on all of them.
+const workers = platform() === 'linux' ? Number(process.env.MURN_E2E_WORKERS ?? 4) : 1;
+
+export default defineConfig({
+  testDir: './e2e',
+  testMatch: '**/*.journey.ts',
+  outputDir: './test-results',
+  workers,
+  fullyParallel: false,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
+  reporter: process.env.MURN_E2E_REPORT
+    ? [['list'], ['json', { outputFile: process.env.MURN_E2E_REPORT }]]
+    : [['list']],
+  use: {
+    viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 2,
+    hasTouch: true,
+    locale: 'en-US',
+    screenshot: 'only-on-failure',
+    trace: 'retain-on-failure',
+    launchOptions: {
+      executablePath: process.env.MURN_BROWSER,
+      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    },
+  },
+});

@@ -1,0 +1,32 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { run } from './setup.mjs';
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+function onPath() {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return folders.flatMap((folder) => NAMES.map((name) => join(folder, name))).find(existsSync);
+}
+
+/** The browser for the journeys: a named one, one on PATH, Debian's, else Playwright's own. */
+export async function findBrowser() {
+  const named = process.env.MURN_BROWSER;
+  if (named) {
+    if (existsSync(named)) return named;
+    console.error(`✗ MURN_BROWSER names no file: ${named}`);
+    process.exit(1);
+  }
+  const found = onPath();
+  if (found) return found;
+  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
+    run('Package lists', 'apt-get', ['update', '-qq']);
+    run('Installing Chromium', 'apt-get', ['install', '-y', '-qq', 'chromium']);
+    const installed = onPath();
+    if (installed) return installed;
+  }
+  run('Installing a browser', 'npx', ['playwright-core', 'install', 'chromium']);
+  const { chromium } = await import('playwright-core');
+  return chromium.executablePath();
+}

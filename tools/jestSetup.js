@@ -1,0 +1,5 @@
+require('react-native-gesture-handler/jestSetup');
+require('react-native-reanimated').setUpTests();
+
+// The phone's own fetch needs a phone; tests over HTTP use Node's.
+if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;
