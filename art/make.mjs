@@ -1,5 +1,13 @@
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -10,12 +18,11 @@ import { pictures } from './pictures.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const assets = join(root, 'assets');
-const poses = join(root, '.cache', 'poses');
 const record = join(root, '.cache', 'pictures.json');
 
 const digest = (text) => createHash('sha256').update(text).digest('hex').slice(0, 16);
 
-async function make({ pose, file }) {
+async function make({ pose, file, poses }) {
   const path = pose ? join(poses, `${pose}.png`) : join(assets, file);
   const picture = pose ? await drawPose(pose) : await makePicture(file, pictures[file], poses);
   mkdirSync(dirname(path), { recursive: true });
@@ -63,6 +70,7 @@ async function main() {
       .map((name) => readFileSync(join(drawing, name), 'utf8'))
       .join(),
   );
+  const poses = join(root, '.cache', 'poses', hand);
   const made = readRecord();
   const wanted = Object.fromEntries(
     Object.entries(pictures).map(([file, recipe]) => [file, digest(hand + JSON.stringify(recipe))]),
@@ -78,16 +86,22 @@ async function main() {
     return;
   }
   console.log(`Making ${stale.length} pictures…`);
-  await share(
-    Object.keys(POSES).map((pose) => ({ pose })),
-    () => {},
-  );
+  if (!existsSync(poses)) {
+    const part = `${poses}.${process.pid}`;
+    await share(
+      Object.keys(POSES).map((pose) => ({ pose, poses: part })),
+      () => {},
+    );
+    // Another run may have been quicker.
+    if (existsSync(poses)) rmSync(part, { recursive: true });
+    else renameSync(part, poses);
+  }
   const current = Object.fromEntries(
     Object.entries(made).filter(([file, hash]) => wanted[file] === hash),
   );
   try {
     await share(
-      stale.map((file) => ({ file })),
+      stale.map((file) => ({ file, poses })),
       ({ file }) => {
         current[file] = wanted[file];
       },

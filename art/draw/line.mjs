@@ -21,5 +21,6 @@ export function lineIcon({
         '',
       )
     : path;
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}" fill="${fill}" stroke="${color}" stroke-width="${pen}" stroke-linecap="round" stroke-linejoin="round">${strokes.replace(/\s*\n\s*/g, '')}</svg>\n`;
+  // Metro takes the last width on the root for the picture's own, stroke-width included.
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}"><g fill="${fill}" stroke="${color}" stroke-width="${pen}" stroke-linecap="round" stroke-linejoin="round">${strokes.replace(/\s*\n\s*/g, '')}</g></svg>\n`;
 }

@@ -8,7 +8,7 @@ import type { Sandbox } from '../sandbox';
 import { invalid, limitOf } from './input';
 import { canSee, followedBy } from './people';
 import { postById, postRecord, tradeRecord } from './postRecords';
-import { allTrades } from './trades';
+import { allTrades, type MadeTrade } from './trades';
 import type { Post } from './world';
 
 export type Paged = { Querystring: { limit?: string; before?: string } };
@@ -44,8 +44,11 @@ export function feedPage(
     record: () => ({ type: 'post', post: postRecord(sandbox, post, viewerId) }),
   }));
   const { tradePosts } = sandbox.world.social;
+  const isTold = ({ orderId }: MadeTrade) =>
+    tradePosts[orderId] !== undefined &&
+    Boolean(postById(sandbox, tradePosts[orderId].postId)?.body);
   const trades = allTrades(sandbox)
-    .filter(({ orderId }) => !postById(sandbox, tradePosts[orderId]?.postId ?? '')?.body)
+    .filter((trade) => !isTold(trade))
     .map((trade) => ({
       atMs: trade.atMs,
       userId: trade.userId,

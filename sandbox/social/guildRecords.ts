@@ -4,7 +4,7 @@ import { publicSummary } from '../markets/traders';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { notFound } from './input';
-import { recordOf, type Window, winRate } from './records';
+import { cents, recordOf, type Window, winRate } from './records';
 import type { Guild, GuildRole } from './world';
 
 export function guildById(sandbox: Sandbox, guildId: string): Guild {
@@ -45,8 +45,8 @@ export function guildStats(sandbox: Sandbox, { members }: Guild, window: Window)
     records.reduce((total, record) => total + record[part], 0);
   return {
     winRatePct: winRate({ wins: sum('wins'), losses: sum('losses') }),
-    volumeUsd: sum('volumeUsd'),
-    pnlUsd: sum('pnlUsd'),
+    volumeUsd: cents(sum('volumeUsd')),
+    pnlUsd: cents(sum('pnlUsd')),
   };
 }
 

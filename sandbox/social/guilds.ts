@@ -146,8 +146,8 @@ function changesIn(body: Record<string, unknown>): Partial<Guild> {
   const changes: Partial<Guild> = {};
   if (body.name !== undefined) changes.name = wordsOf(body.name, 40, 'name');
   if (body.description !== undefined) {
-    changes.description =
-      body.description === null ? null : wordsOf(body.description, 250, 'description');
+    const isEmpty = !textOf(body.description)?.trim();
+    changes.description = isEmpty ? null : wordsOf(body.description, 250, 'description');
   }
   if (body.joinPolicy !== undefined) {
     changes.joinPolicy = POLICIES.find((policy) => policy === body.joinPolicy);

@@ -65,8 +65,8 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
   const spent = orders.flatMap(({ fills }) => fills).reduce((sum, fill) => sum + fill.subtotal, 0);
   const wins = closed.filter(({ result }) => result === 'won').length;
   return {
-    pnlUsd: usd(gains.reduce((sum, { amount }) => sum + amount, 0)),
-    volumeUsd: usd(spent),
+    pnlUsd: cents(usd(gains.reduce((sum, { amount }) => sum + amount, 0))),
+    volumeUsd: cents(usd(spent)),
     wins,
     losses: closed.length - wins,
     trades: orders.length,
@@ -77,4 +77,4 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
 export const winRate = ({ wins, losses }: Pick<TradingRecord, 'wins' | 'losses'>): number | null =>
   wins + losses === 0 ? null : Math.round((wins / (wins + losses)) * 1000) / 10;
 
-const cents = (value: number): number => Math.round(value * 100) / 100;
+export const cents = (value: number): number => Math.round(value * 100) / 100;

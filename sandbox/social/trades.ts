@@ -1,4 +1,4 @@
-import { HOUR } from '../markets/calendar';
+import { HOUR, MINUTE } from '../markets/calendar';
 import { listingsAt } from '../markets/catalogue';
 import { tradesOf } from '../markets/company';
 import { TRADERS } from '../markets/traders';
@@ -8,6 +8,7 @@ import { micros } from '../money/amounts';
 import { operationsOf } from '../money/wallet';
 import type { Micros, Order } from '../money/world';
 import type { Sandbox } from '../sandbox';
+import type { World } from '../world';
 
 export type MadeTrade = {
   orderId: string;
@@ -35,7 +36,21 @@ export const allTrades = (sandbox: Sandbox): MadeTrade[] => [
   ),
 ];
 
+type Held = { world: World; minute: number; trades: MadeTrade[] };
+const held = new WeakMap<Sandbox, Held>();
+
+/** Worked out once a minute: it takes a walk through days of every market. */
 function traderTrades(sandbox: Sandbox): MadeTrade[] {
+  const { world } = sandbox;
+  const minute = Math.floor(sandbox.now() / MINUTE);
+  const known = held.get(sandbox);
+  if (known?.world === world && known.minute === minute) return known.trades;
+  const trades = tradesToTell(sandbox);
+  held.set(sandbox, { world, minute, trades });
+  return trades;
+}
+
+function tradesToTell(sandbox: Sandbox): MadeTrade[] {
   const since = sandbox.now() - TOLD_FOR_MS;
   return listingsAt(sandbox.now())
     .filter(({ inLists, market }) => inLists && market.beginsAtMs === undefined)

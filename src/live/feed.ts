@@ -1,0 +1,15 @@
+import { API_BASE } from '../server/releaseProfile';
+import { noteServerTime, serverNow } from '../server/serverClock';
+import { deviceClock } from './clock';
+import { createLiveFeed } from './feedClient';
+import { openWebSocket } from './webSocket';
+
+export { bookOutcomes, decidedBookSide, sameQuotes, tradeOutcomes } from './quotes';
+
+const address = `${API_BASE.replace(/^http/, 'ws')}/ws`;
+
+export const liveFeed = createLiveFeed({
+  openSocket: (events) => openWebSocket(address, events),
+  clock: deviceClock,
+  serverClock: { serverNow, noteServerTime },
+});

@@ -1,0 +1,120 @@
+import { deviceClock } from './clock';
+import { createFakeServer } from './fakeServer';
+import { createLiveFeed } from './feedClient';
+
+const START = 1_800_000_000_000;
+const turn = () => Promise.resolve();
+
+beforeEach(() => jest.useFakeTimers({ now: START, doNotFake: ['queueMicrotask'] }));
+afterEach(() => jest.useRealTimers());
+
+function setUp() {
+  const server = createFakeServer();
+  const noteServerTime = jest.fn();
+  const feed = createLiveFeed({
+    openSocket: server.openSocket,
+    clock: deviceClock,
+    serverClock: { serverNow: Date.now, noteServerTime },
+  });
+  return { server, feed, noteServerTime };
+}
+
+test('topics are told after the welcome, once per turn, and taken back before the socket closes', async () => {
+  const { server, feed } = setUp();
+  const stopA = feed.on('book:a', () => {});
+  const stopNotice = feed.onUnavailable('book:a', () => {});
+  server.open();
+  expect(server.sent()).toEqual([]);
+  server.say({ type: 'welcome', serverTime: START });
+  server.say({ type: 'welcome', serverTime: START });
+  expect(server.sent().splice(0)).toEqual([{ action: 'subscribe', topics: ['book:a'] }]);
+
+  stopA();
+  const stopB = feed.on('book:b', () => {});
+  const stopC = feed.on('book:c', () => {});
+  stopNotice();
+  await turn();
+  expect(server.sent().splice(0)).toEqual([
+    { action: 'unsubscribe', topics: ['book:a'] },
+    { action: 'subscribe', topics: ['book:b', 'book:c'] },
+  ]);
+
+  stopB();
+  stopC();
+  await turn();
+  expect(server.sent()).toEqual([{ action: 'unsubscribe', topics: ['book:b', 'book:c'] }]);
+  expect(server.sockets[0]?.open).toBe(false);
+  jest.advanceTimersByTime(120_000);
+  expect(server.sockets).toHaveLength(1);
+});
+
+test('only sound frames after the welcome reach the listeners of their topic', () => {
+  const { server, feed, noteServerTime } = setUp();
+  const heard = jest.fn();
+  const notices = jest.fn();
+  feed.on('book:a', heard);
+  feed.onUnavailable('book:a', () => {
+    throw new Error('a broken screen');
+  });
+  feed.onUnavailable('book:a', notices);
+  server.open();
+  server.say({ topic: 'book:a', data: 'early' });
+  server.say({ type: 'welcome', serverTime: START });
+  for (const text of [
+    '{"type":',
+    'null',
+    '[]',
+    '7',
+    '{"topic":"book:a"}',
+    '{"topic":"constructor","data":1}',
+  ]) {
+    server.sayText(text);
+  }
+  server.say({ type: 'pong', serverTime: START + 5 });
+  expect(heard).not.toHaveBeenCalled();
+  expect(noteServerTime).toHaveBeenCalledTimes(1);
+
+  server.say({ type: 'unavailable', topic: 'book:a', code: 'unknown_market' });
+  server.say({ topic: 'book:a', data: null });
+  expect(notices).toHaveBeenCalledWith({ code: 'unknown_market' });
+  expect(heard.mock.calls).toEqual([[null]]);
+});
+
+test('each way to fail has its code, and the wait grows until a pong comes back', () => {
+  const { server, feed } = setUp();
+  server.answersPings = false;
+  const codes: string[] = [];
+  feed.onUnavailable('book:a', ({ code }) => codes.push(code));
+  const reconnectsAfter = (ms: number) => {
+    const before = server.sockets.length;
+    jest.advanceTimersByTime(ms - 1);
+    expect(server.sockets).toHaveLength(before);
+    jest.advanceTimersByTime(1);
+    expect(server.sockets).toHaveLength(before + 1);
+  };
+
+  jest.advanceTimersByTime(10_000);
+  reconnectsAfter(1_000);
+  server.open();
+  jest.advanceTimersByTime(10_000);
+  reconnectsAfter(2_000);
+  server.welcome();
+  jest.advanceTimersByTime(35_000);
+  reconnectsAfter(4_000);
+  server.welcome();
+  server.drop();
+  server.drop();
+  expect(codes).toEqual(['connect_timeout', 'welcome_timeout', 'pong_timeout', 'disconnected']);
+  reconnectsAfter(8_000);
+  for (const wait of [16_000, 30_000, 30_000]) {
+    server.drop();
+    reconnectsAfter(wait);
+  }
+
+  server.answersPings = true;
+  server.welcome();
+  expect(server.sent()).toEqual([{ action: 'subscribe', topics: ['book:a'] }]);
+  jest.advanceTimersByTime(60_000);
+  server.drop();
+  reconnectsAfter(1_000);
+});

@@ -1,0 +1,36 @@
+export const LIVE_MAX_AGE_MS = 15_000;
+export const LIVE_MAX_LEAD_MS = 5_000;
+export const LIVE_PRIORITY_MS = 10_000;
+
+/** How long one update counts: its life starts when the server saw it, not when it arrived. */
+export type LiveObservation = {
+  /** Server time. */
+  ts: number;
+  /** Device time until which it may be shown. */
+  expiresAt: number;
+  /** Device time until which it keeps less exact kinds out. */
+  priorityUntil: number;
+};
+
+/** Null for an update that is too old, too far ahead, or older than the last of its kind. */
+export function observation(
+  ts: number,
+  last: LiveObservation | undefined,
+  { now, serverNow }: { now: number; serverNow: number },
+): LiveObservation | null {
+  const lag = serverNow - ts;
+  if (!(lag >= -LIVE_MAX_LEAD_MS && lag <= LIVE_MAX_AGE_MS)) return null;
+  if (last && ts < last.ts) return null;
+  const age = Math.max(0, lag);
+  let expiresAt = now + LIVE_MAX_AGE_MS - age;
+  let priorityUntil = now + Math.max(0, LIVE_PRIORITY_MS - age);
+  if (last?.ts === ts) {
+    expiresAt = Math.min(expiresAt, last.expiresAt);
+    priorityUntil = Math.min(priorityUntil, last.priorityUntil);
+  }
+  return expiresAt < now ? null : { ts, expiresAt, priorityUntil };
+}
+
+/** A life longer than any update gets means that the device clock was set back: not to be trusted. */
+export const isFresh = (expiresAt: number, now: number) =>
+  now <= expiresAt && expiresAt - now <= LIVE_MAX_AGE_MS;

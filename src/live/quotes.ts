@@ -1,0 +1,63 @@
+import type { BookUpdate, TradeUpdate } from './updates';
+
+/** One outcome's live price; lists are in outcome order and replaced whole, never edited. */
+export type LiveQuote = {
+  name: string;
+  price: number;
+  /** Only on quotes from an order book; null when nobody sells. */
+  ask?: number | null;
+};
+
+const WON_BID = 0.99;
+const LOST_ASK = 0.01;
+
+type BookSide = BookUpdate['outcomes'][number];
+
+function priceOf({ bid, ask, mid, lastTrade }: BookSide): number | null {
+  if (mid !== null || lastTrade === null) return mid;
+  const [low, high] = [bid ?? 0, ask ?? 1];
+  return low <= high ? Math.min(Math.max(lastTrade, low), high) : lastTrade;
+}
+
+export function bookOutcomes({ outcomes }: BookUpdate): LiveQuote[] {
+  return outcomes.flatMap((side) => {
+    const price = priceOf(side);
+    return price === null ? [] : [{ name: side.name, price, ask: side.ask }];
+  });
+}
+
+const hasWon = ({ bid, ask }: BookSide) => ask === null && bid !== null && bid >= WON_BID;
+const hasLost = ({ bid, ask }: BookSide) => bid === null && ask !== null && ask <= LOST_ASK;
+
+/** The outcome that a two-sided book treats as the winner before the market has resolved. */
+export function decidedBookSide({ outcomes }: BookUpdate): string | null {
+  const [first, second] = outcomes;
+  if (!first || !second || outcomes.length !== 2) return null;
+  if (hasWon(first) && hasLost(second)) return first.name;
+  return hasWon(second) && hasLost(first) ? second.name : null;
+}
+
+export function tradeOutcomes(
+  { probability, outcome = '', outcomeIndex }: TradeUpdate,
+  names: readonly string[],
+): LiveQuote[] {
+  const nameBeside = (taken: string) =>
+    names.find((name) => name.toLowerCase() !== taken.toLowerCase());
+  const first = outcomeIndex === 0 && outcome ? outcome : (nameBeside(outcome) ?? 'Yes');
+  const second = nameBeside(first);
+  const quotes = [{ name: first, price: probability }];
+  if (second !== undefined) {
+    quotes.push({ name: second, price: Math.round((1 - probability) * 1000) / 1000 });
+  }
+  return quotes;
+}
+
+export function sameQuotes(
+  a: readonly LiveQuote[] | null | undefined,
+  b: readonly LiveQuote[],
+): boolean {
+  return (
+    a?.length === b.length &&
+    a.every(({ name, price }, at) => name === b[at]?.name && price === b[at]?.price)
+  );
+}

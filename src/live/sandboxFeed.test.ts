@@ -1,0 +1,65 @@
+/** @jest-environment node */
+import WebSocket from 'ws';
+import { liveControlOf } from '../../sandbox/live/control';
+import { type SandboxServer, startSandbox } from '../../sandbox/server';
+import { createServerClock } from '../server/serverClock';
+import { deviceClock } from './clock';
+import { createLiveFeed } from './feedClient';
+import { createPriceFollower } from './priceFollower';
+import { openWebSocket } from './webSocket';
+
+Object.assign(globalThis, { WebSocket });
+
+let server: SandboxServer;
+beforeAll(async () => {
+  server = await startSandbox({ port: 0, dataFile: null });
+});
+afterAll(() => server.close());
+
+test('a real socket carries a price within a second, tells its end and comes back', async () => {
+  const control = liveControlOf(server.url);
+  const market = (await control.markets()).find((each) => each.inLists && each.kind === 'binary');
+  const id = market?.conditionId ?? '';
+  const feed = createLiveFeed({
+    openSocket: (events) => openWebSocket(`${server.url.replace('http', 'ws')}/ws`, events),
+    clock: deviceClock,
+    serverClock: createServerClock({ now: Date.now }),
+  });
+  const namesOf = () => ['Yes', 'No'];
+  const follower = createPriceFollower({
+    ids: [id],
+    namesOf,
+    feed,
+    cache: new Map(),
+    clock: deviceClock,
+  });
+
+  const waiting = new Set<() => void>();
+  const until = (shown: () => boolean) =>
+    new Promise<void>((resolve) => {
+      const look = () => {
+        if (!shown()) return;
+        waiting.delete(look);
+        resolve();
+      };
+      waiting.add(look);
+      look();
+    });
+  const price = () => follower.read().prices.get(id)?.[0]?.price;
+  const stop = follower.subscribe(() => {
+    for (const look of waiting) look();
+  });
+
+  await until(() => price() !== undefined);
+  const sentAt = Date.now();
+  await control.setPrice(id, 0.83);
+  await until(() => price() === 0.83);
+  expect(Date.now() - sentAt).toBeLessThan(1_000);
+
+  await control.close();
+  await until(() => follower.read().statuses.get(id) === 'unavailable');
+  expect(price()).toBeUndefined();
+  await until(() => price() !== undefined);
+  expect(follower.read().statuses.size).toBe(0);
+  stop();
+}, 15_000);

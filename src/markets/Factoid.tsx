@@ -1,0 +1,69 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type Picture } from '../ui/Icon';
+import { murnAssets } from '../ui/murnAssets';
+import { colors, fonts } from '../ui/theme';
+
+type Props = {
+  label: string;
+  value: string;
+  icon?: Picture;
+  badge?: { side: string; label: string };
+  tone?: 'up' | 'down' | 'flat';
+};
+
+const TONES = { up: colors.success, down: colors.red600, flat: colors.textMid };
+
+/** One fact about a market or a position: what it is on the left, its value on the right. */
+export function Factoid({
+  label,
+  value,
+  icon = murnAssets.mIconGeneric,
+  badge,
+  tone = 'flat',
+}: Props) {
+  const isNo = badge?.side === 'no';
+  return (
+    <View style={styles.row}>
+      <View style={styles.part}>
+        <Icon source={icon} size={16} color={colors.textMid} />
+        <Text style={styles.text}>{label}</Text>
+      </View>
+      <View style={[styles.part, styles.value]}>
+        {badge ? (
+          <View style={[styles.badge, isNo && styles.noBadge]}>
+            <Text style={[styles.badgeLabel, isNo && styles.noLabel]}>{badge.label}</Text>
+          </View>
+        ) : null}
+        {value ? (
+          <Text numberOfLines={1} style={[styles.text, styles.value, { color: TONES[tone] }]}>
+            {value}
+          </Text>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    alignSelf: 'stretch',
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+  },
+  part: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  value: { flexShrink: 1 },
+  text: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 22, color: colors.textMid },
+  badge: {
+    height: 24,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+    borderRadius: 8,
+    backgroundColor: colors.buyYesBg,
+  },
+  noBadge: { backgroundColor: colors.buyNoBg },
+  badgeLabel: { fontFamily: fonts.medium, fontSize: 14, color: colors.green700 },
+  noLabel: { color: colors.red600 },
+});

@@ -1,0 +1,104 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { Segmented } from '../ui/Segmented';
+import { selectTab } from '../ui/selectTab';
+import { colors, fonts } from '../ui/theme';
+import { GlassSwitch } from './GlassSwitch';
+import { RANGES, type Range } from './heroTables';
+
+export type HeroChartControlsProps<Mode extends string = string> = {
+  modes?: readonly Mode[];
+  mode?: Mode;
+  onMode?: (mode: Mode) => void;
+  range?: Range;
+  onRange?: (range: Range) => void;
+  hideRanges?: boolean;
+  /** A round's length, shown in place of the ranges. */
+  windowLabel?: string;
+};
+
+type Props<Mode extends string> = HeroChartControlsProps<Mode> & { isRound: boolean };
+
+/** What the chart shows, on the left, and how much time, on the right. */
+export function HeroChartControls<Mode extends string>({
+  modes = [],
+  mode = modes[0],
+  onMode = () => undefined,
+  range = '1W',
+  onRange = () => undefined,
+  hideRanges = false,
+  windowLabel = '5 min',
+  isRound,
+}: Props<Mode>) {
+  const tabs = modes.map((name) => ({
+    key: name,
+    label: name,
+    spoken: `${name} chart`,
+    selected: name === mode,
+  }));
+  return (
+    <View style={[styles.row, isRound && styles.roundRow]}>
+      {tabs.length < 2 ? <Text style={styles.heading}>Odds</Text> : null}
+      {tabs.length > 1 && isRound ? (
+        <GlassSwitch
+          items={tabs}
+          onSelect={onMode}
+          slop={5}
+          style={styles.switch}
+          tabStyle={styles.switchTab}
+        />
+      ) : null}
+      {tabs.length > 1 && !isRound ? (
+        <View accessibilityRole="tablist" style={styles.tabs}>
+          {tabs.map(({ key, label, spoken, selected }) => (
+            <InteractionPressable
+              key={key}
+              accessibilityRole="tab"
+              accessibilityLabel={spoken}
+              accessibilityState={{ selected }}
+              hitSlop={{ top: 12, bottom: 12, left: 8, right: 8 }}
+              onPress={() => selectTab(key, mode ?? key, onMode)}
+            >
+              <Text style={[styles.heading, !selected && styles.dimmed]}>{label}</Text>
+            </InteractionPressable>
+          ))}
+        </View>
+      ) : null}
+      {hideRanges ? null : (
+        <Segmented fit items={RANGES} value={range} onChange={onRange} style={styles.ranges} />
+      )}
+      {hideRanges && isRound ? (
+        <View style={styles.window}>
+          <Text style={styles.windowText}>{windowLabel}</Text>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    paddingHorizontal: 16,
+    paddingTop: 4,
+    minHeight: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+  },
+  roundRow: { paddingTop: 0, paddingBottom: 4 },
+  heading: { fontFamily: fonts.heading, fontSize: 15, lineHeight: 20, color: colors.textHigh },
+  dimmed: { color: colors.alphaDark50 },
+  tabs: { flexDirection: 'row', gap: 16 },
+  ranges: { alignSelf: 'center', flexShrink: 1 },
+  switch: { width: 218, flexShrink: 1 },
+  switchTab: { flex: 1, height: 34 },
+  window: {
+    height: 32,
+    paddingHorizontal: 12,
+    justifyContent: 'center',
+    borderRadius: 40,
+    backgroundColor: 'rgba(255,255,255,0.6)',
+  },
+  windowText: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 18, color: colors.textHigh },
+});

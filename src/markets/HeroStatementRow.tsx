@@ -1,0 +1,42 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { readableChartColor, readableTextColor } from '../charts/readableColor';
+import { Icon } from '../ui/Icon';
+import { colors, fonts } from '../ui/theme';
+import type { HeroStatement } from './types';
+
+type Props = Pick<HeroStatement, 'label' | 'percent' | 'color' | 'dot' | 'neutral'>;
+
+export function HeroStatementRow({ label, percent, color, dot, neutral }: Props) {
+  const ink = readableChartColor(color);
+  return (
+    <View style={styles.row}>
+      {neutral ? (
+        <View style={[styles.ring, { borderColor: ink }]} />
+      ) : (
+        <Icon source={dot} size={8} color={ink} />
+      )}
+      <Text numberOfLines={2} style={styles.label}>
+        {label}
+      </Text>
+      <Text style={[styles.percent, { color: readableTextColor(color) }]}>{percent}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: 8 },
+  ring: { width: 8, height: 8, borderRadius: 4, borderWidth: 1.5 },
+  label: {
+    flex: 1,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 20,
+    color: colors.textHigh,
+  },
+  percent: {
+    fontFamily: fonts.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    fontVariant: ['tabular-nums'],
+  },
+});

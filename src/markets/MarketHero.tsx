@@ -1,0 +1,213 @@
+import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Image } from '../ui/Image';
+import { murnAssets } from '../ui/murnAssets';
+import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { marketHeroBalloon } from './artwork';
+import { HeroChart, type HeroChartProps } from './HeroChart';
+import { HeroChartControls, type HeroChartControlsProps } from './HeroChartControls';
+import { HeroHolders } from './HeroHolders';
+import { HeroPriceLine } from './HeroPriceLine';
+import { HeldSky, HeroSkyFade, HeroSkyWash, heldHeroStyle, type SkyHold } from './HeroSky';
+import { HeroStatementRow } from './HeroStatementRow';
+import { HeroTopBar } from './HeroTopBar';
+import { HeroVolumeLine } from './HeroVolumeLine';
+import { RoundLengthSwitch, type RoundLengths } from './RoundLengthSwitch';
+import { RoundSummary } from './RoundSummary';
+import type { HeroPrice, HeroStatement, TradersSummary } from './types';
+
+type RoundProps = {
+  /** The look of an up-or-down round of a coin. */
+  cryptoBinary?: boolean;
+  priceToBeat?: string;
+  accentColor?: string;
+  countdown?: string;
+  roundLengths?: RoundLengths;
+  winChance?: { yes: string; no: string };
+};
+
+export type MarketHeroProps<Mode extends string = string> = RoundProps &
+  HeroChartProps &
+  HeroChartControlsProps<Mode> & {
+    category?: string;
+    title?: string;
+    volume?: string;
+    venues?: readonly string[];
+    statusLabel?: string;
+    onGoLive?: () => void;
+    statements: readonly HeroStatement[];
+    /** Left out: artwork that fits category and title. Null: none. */
+    thumb?: number | null;
+    price?: HeroPrice;
+    traders?: TradersSummary;
+    onBack?: () => void;
+    onCopy?: () => void;
+    onShare?: () => void;
+    /** Keeps the sky in place while the page is pulled. */
+    skyHold?: SkyHold;
+    onLayout?: (event: LayoutChangeEvent) => void;
+  };
+
+/** The top of a market's page. It shows what it is given and decides nothing about the market. */
+export function MarketHero<Mode extends string>({
+  category,
+  title,
+  volume,
+  venues,
+  statusLabel,
+  onGoLive,
+  statements,
+  thumb = marketHeroBalloon(category, title),
+  price,
+  traders,
+  onBack,
+  onCopy,
+  onShare,
+  skyHold,
+  onLayout,
+  cryptoBinary: isRound = false,
+  priceToBeat,
+  accentColor,
+  countdown,
+  roundLengths,
+  winChance,
+  modes,
+  mode,
+  onMode,
+  range,
+  onRange,
+  hideRanges,
+  windowLabel,
+  ...chart
+}: MarketHeroProps<Mode>) {
+  return (
+    <View
+      onLayout={onLayout}
+      style={[styles.card, isRound && styles.roundCard, skyHold && heldHeroStyle]}
+    >
+      <HeldSky hold={skyHold}>
+        <HeroSkyWash cryptoBinary={isRound} />
+      </HeldSky>
+      <Stickers isRound={isRound} />
+      <HeldSky hold={skyHold}>
+        <HeroSkyFade />
+      </HeldSky>
+      <HeroTopBar category={category} onBack={onBack} onCopy={onCopy} onShare={onShare} />
+
+      <View style={[styles.titleRow, isRound && styles.roundTitleRow]}>
+        {thumb === null ? null : (
+          <View style={[styles.artwork, isRound && styles.roundArtwork]}>
+            <Image
+              source={thumb}
+              contentFit={isRound ? 'contain' : 'cover'}
+              style={[styles.picture, isRound ? styles.roundPicture : undefined]}
+            />
+          </View>
+        )}
+        <View style={[styles.column, isRound && styles.roundColumn]}>
+          <HeroVolumeLine
+            venues={venues}
+            volume={volume}
+            statusLabel={statusLabel}
+            onGoLive={onGoLive}
+          />
+          <Text accessibilityRole="header" style={styles.title}>
+            {title}
+          </Text>
+          {isRound && roundLengths ? <RoundLengthSwitch {...roundLengths} /> : null}
+          {!isRound && price ? <HeroPriceLine price={price} /> : null}
+          {isRound
+            ? null
+            : statements.map(({ id, ...statement }, index) => (
+                <HeroStatementRow key={id ?? `${index}:${statement.label}`} {...statement} />
+              ))}
+        </View>
+      </View>
+
+      {isRound && price ? (
+        <RoundSummary
+          price={price}
+          mode={mode}
+          priceToBeat={priceToBeat}
+          accentColor={accentColor}
+          countdown={countdown}
+          winChance={winChance}
+          scope={chart.chartScope ?? title ?? ''}
+        />
+      ) : null}
+      <HeroChartControls
+        modes={modes}
+        mode={mode}
+        onMode={onMode}
+        range={range}
+        onRange={onRange}
+        hideRanges={hideRanges}
+        windowLabel={windowLabel}
+        isRound={isRound}
+      />
+      <HeroChart {...chart} range={range} mode={mode} isRound={isRound} />
+      {traders ? <HeroHolders traders={traders} /> : null}
+    </View>
+  );
+}
+
+function Stickers({ isRound }: { isRound: boolean }) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <>
+      <Image
+        source={murnAssets.mHeroSticker1}
+        contentFit="contain"
+        style={[styles.largeSticker, { top: top + (isRound ? 193 : 119) }]}
+      />
+      <Image
+        source={murnAssets.mHeroSticker2}
+        contentFit="contain"
+        style={[styles.smallSticker, { top: top + (isRound ? 6 : 64) }]}
+      />
+    </>
+  );
+}
+
+const sticker = { position: 'absolute', opacity: 0.4, pointerEvents: 'none' } as const;
+
+const styles = StyleSheet.create({
+  card: { ...CARD_SURFACE, alignSelf: 'stretch', overflow: 'hidden', borderRadius: 32 },
+  // The clouds of a round blend with its own sky only.
+  roundCard: { isolation: 'isolate', boxShadow: 'none', shadowOpacity: 0, elevation: 0 },
+  largeSticker: {
+    ...sticker,
+    left: -34,
+    width: 99,
+    height: 99,
+    transform: [{ rotate: '-17.58deg' }],
+  },
+  smallSticker: {
+    ...sticker,
+    right: 60,
+    width: 40,
+    height: 40,
+    transform: [{ rotate: '-19.15deg' }],
+  },
+  titleRow: { marginTop: 8, marginBottom: 8 },
+  roundTitleRow: { marginTop: 0, marginBottom: 0, minHeight: 128 },
+  artwork: { position: 'absolute', left: 281, top: 8, width: 128, height: 128 },
+  roundArtwork: { left: undefined, right: -32, top: 0 },
+  picture: {
+    width: 128,
+    height: 128,
+    borderRadius: 12,
+    transform: [{ rotate: '13.59deg' }],
+  },
+  roundPicture: { transform: [{ rotate: '22.25deg' }] },
+  column: { width: 280, paddingHorizontal: 16, gap: 8 },
+  roundColumn: { width: 296, gap: 12 },
+  title: {
+    marginTop: 6,
+    fontFamily: fonts.heading,
+    fontSize: 24,
+    lineHeight: 30,
+    letterSpacing: -0.6,
+    color: colors.textHigh,
+  },
+});

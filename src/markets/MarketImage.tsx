@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
+import { Image } from '../ui/Image';
+import { marketArtworkFor } from './artwork';
+
+type Props = {
+  /** Address of the market's own picture. */
+  uri?: string | null;
+  /** A picture of the app that stands in for it. */
+  thumb?: number | null;
+  /** Chooses the artwork that shows when there is neither, or when they cannot be drawn. */
+  category?: string | null;
+  style?: StyleProp<ImageStyle>;
+  bundledStyle?: StyleProp<ImageStyle>;
+};
+
+export function MarketImage({ uri, thumb, category, style, bundledStyle }: Props) {
+  const address = uri?.trim() || null;
+  const source = address ?? thumb ?? null;
+  const [load, setLoad] = useState({ source, failed: false });
+  if (load.source !== source) setLoad({ source, failed: false });
+
+  const artwork = marketArtworkFor(category);
+  if (source === null || (load.source === source && load.failed)) {
+    return (
+      <View style={[style, styles.frame, { backgroundColor: artwork.background }]}>
+        <Image
+          source={artwork.source}
+          contentFit="contain"
+          recyclingKey={`genre-${artwork.source}`}
+          style={[StyleSheet.absoluteFill, { transform: [{ scale: artwork.scale }] }]}
+        />
+      </View>
+    );
+  }
+
+  // A late error may speak of a picture that this view no longer shows.
+  const handleError = () =>
+    setLoad((current) => (current.source === source ? { source, failed: true } : current));
+
+  return (
+    <Image
+      source={address === null ? source : { uri: address }}
+      contentFit="cover"
+      placeholder={address === null ? undefined : artwork.source}
+      placeholderContentFit="contain"
+      recyclingKey={String(source)}
+      style={address === null ? [style, bundledStyle] : style}
+      onError={handleError}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ frame: { overflow: 'hidden' } });

@@ -1,0 +1,146 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { haptics } from '../platform/haptics';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { colors, fonts } from '../ui/theme';
+import { withHaptic } from '../ui/withHaptic';
+
+export type BuySide = 'yes' | 'no';
+
+export type OutcomeBuyRowProps = {
+  name: string;
+  /** Offers that side alone; `yesPrice` is then its price. */
+  buySide?: BuySide;
+  /** What the two sides of a line are called, in place of Yes and No. */
+  sideNames?: { yes: string; no: string };
+  yesPrice: string;
+  noPrice: string;
+  onBuy?: (side: BuySide) => void;
+  /** The viewer holds the outcome. */
+  owned?: boolean;
+  onSell?: () => void;
+  onBuyMore?: () => void;
+};
+
+const SIDE_LABEL_FIT = {
+  numberOfLines: 1,
+  adjustsFontSizeToFit: true,
+  minimumFontScale: 0.7,
+} as const;
+
+export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
+  const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, onSell, onBuyMore } = props;
+  const buy = (side: BuySide) => () => {
+    haptics.selection();
+    onBuy?.(side);
+  };
+
+  if (owned) {
+    return (
+      <View style={styles.row}>
+        <TradeButton look="no" text="Sell position" onPress={withHaptic(onSell)} />
+        {onBuyMore ? (
+          <TradeButton
+            look="yes"
+            text="Buy more"
+            onPress={() => {
+              haptics.selection();
+              onBuyMore();
+            }}
+          />
+        ) : (
+          <TradeButton
+            look="yes"
+            text="Buy more"
+            price={yesPrice}
+            onPress={buy(buySide ?? 'yes')}
+          />
+        )}
+      </View>
+    );
+  }
+  if (buySide) {
+    const text = `Buy ${name}`;
+    return (
+      <View style={styles.row}>
+        <TradeButton
+          look={buySide}
+          text={text}
+          label={text}
+          price={yesPrice}
+          onPress={buy(buySide)}
+        />
+      </View>
+    );
+  }
+  return (
+    <View style={styles.row}>
+      {(['no', 'yes'] as const).map((side) => {
+        const text = `Buy ${sideNames?.[side] ?? (side === 'no' ? 'No' : 'Yes')}`;
+        return (
+          <TradeButton
+            key={side}
+            look={side}
+            text={text}
+            label={sideNames && text}
+            price={side === 'no' ? noPrice : yesPrice}
+            fits={Boolean(sideNames)}
+            onPress={buy(side)}
+          />
+        );
+      })}
+    </View>
+  );
+}
+
+type TradeButtonProps = {
+  look: BuySide;
+  text: string;
+  price?: string;
+  /** Spoken in place of text and price. */
+  label?: string;
+  fits?: boolean;
+  onPress?: () => void;
+};
+
+function TradeButton({ look, text, price, label, fits = false, onPress }: TradeButtonProps) {
+  return (
+    <InteractionPressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
+    >
+      <Text
+        {...(fits ? SIDE_LABEL_FIT : null)}
+        style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}
+      >
+        {text}
+        {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
+      </Text>
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8, borderRadius: 16, backgroundColor: '#ffffff' },
+  button: {
+    flex: 1,
+    height: 48,
+    paddingHorizontal: 4,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  yes: { backgroundColor: colors.buyYesBg },
+  no: { backgroundColor: colors.buyNoBg },
+  text: {
+    fontFamily: fonts.semibold,
+    fontSize: 15,
+    lineHeight: 20,
+    letterSpacing: -0.15,
+    textAlign: 'center',
+  },
+  yesText: { color: colors.green700 },
+  noText: { color: colors.red600 },
+  price: { fontFamily: fonts.regular, fontVariant: ['tabular-nums'] },
+});

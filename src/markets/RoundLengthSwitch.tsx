@@ -1,0 +1,37 @@
+import { StyleSheet } from 'react-native';
+import { GlassSwitch } from './GlassSwitch';
+import { ROUND_LENGTH_LABEL, type RoundLength } from './roundLengths';
+
+export type RoundLengthOption = {
+  length: RoundLength;
+  label: string;
+  selected: boolean;
+  /** A switch to this length is under way. */
+  pending: boolean;
+};
+
+export type RoundLengths = {
+  options: readonly RoundLengthOption[];
+  onSelect: (length: RoundLength) => void;
+};
+
+export function RoundLengthSwitch({ options, onSelect }: RoundLengths) {
+  return (
+    <GlassSwitch
+      items={options.map(({ length, ...option }) => ({
+        ...option,
+        key: length,
+        spoken: `${ROUND_LENGTH_LABEL[length].spoken} rounds`,
+      }))}
+      onSelect={onSelect}
+      slop={8}
+      style={styles.group}
+      tabStyle={styles.tab}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  group: { alignSelf: 'flex-start' },
+  tab: { minWidth: 48, height: 28, paddingHorizontal: 12 },
+});

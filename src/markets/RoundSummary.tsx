@@ -1,0 +1,138 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { readableChartColor } from '../charts/readableColor';
+import { colors, fonts } from '../ui/theme';
+import { AnimatedMarketPrice } from './AnimatedMarketPrice';
+import { VALUE_FIT } from './textFit';
+import type { HeroPrice } from './types';
+
+type Props = {
+  price: HeroPrice;
+  mode?: string;
+  priceToBeat?: string;
+  accentColor?: string;
+  countdown?: string;
+  winChance?: { yes: string; no: string };
+  /** Names the round, so that no price slides into that of another. */
+  scope: string;
+};
+
+const YES_COLOR = readableChartColor('#168754');
+const NO_COLOR = readableChartColor('#e54b57');
+const ACCENT = { label: '#ad6500', value: '#d6800b' };
+
+/** A round's live numbers: what it is measured by, where it stands, and the time it has left. */
+export function RoundSummary({ price, mode, countdown = '—', ...rest }: Props) {
+  const Sides = mode === 'Odds' ? ChanceColumns : PriceColumns;
+  return (
+    <View style={styles.row}>
+      <Sides price={price} {...rest} />
+      <View style={styles.time}>
+        <Label text="Time left" />
+        <Text numberOfLines={1} style={[styles.value, styles.still]}>
+          {countdown}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+type ColumnsProps = Omit<Props, 'mode' | 'countdown'>;
+
+function ChanceColumns({ winChance, scope }: ColumnsProps) {
+  const column = (side: 'yes' | 'no', names: [string, string], color: string) => {
+    const chance = winChance?.[side];
+    return (
+      <>
+        <View style={styles.side}>
+          <View style={[styles.dot, { backgroundColor: color }]} />
+          <Label text={names.join(' · ')} color={color} />
+        </View>
+        <AnimatedMarketPrice
+          value={chance ?? '—'}
+          scopeKey={`${scope}:chance:${side}`}
+          accessibilityLabel={`${names.join(', ')}, ${chance ?? 'unavailable'}`}
+          style={[styles.value, { color }]}
+        />
+      </>
+    );
+  };
+  return (
+    <>
+      <View style={styles.first}>{column('yes', ['Yes', 'Up'], YES_COLOR)}</View>
+      <View style={styles.second}>{column('no', ['No', 'Down'], NO_COLOR)}</View>
+    </>
+  );
+}
+
+function PriceColumns({ price, priceToBeat = '—', accentColor, scope }: ColumnsProps) {
+  const value = price.value === 'Price unavailable' ? '—' : price.value;
+  const size = useFittedSize(Math.max(value.length, priceToBeat.length));
+  return (
+    <>
+      <View style={styles.first}>
+        <Label text="Price to beat" />
+        <Text {...VALUE_FIT} style={[styles.value, styles.still, size]}>
+          {priceToBeat}
+        </Text>
+      </View>
+      <View style={styles.second}>
+        <Label
+          text={price.label ?? 'Current price'}
+          color={price.stale ? undefined : (accentColor ?? ACCENT.label)}
+        />
+        <AnimatedMarketPrice
+          value={value}
+          scopeKey={scope}
+          style={[
+            styles.value,
+            size,
+            { color: price.stale ? colors.textLow : (accentColor ?? ACCENT.value) },
+          ]}
+        />
+      </View>
+    </>
+  );
+}
+
+const VALUE_SIZE = 21;
+/** Beside the two prices: the inner space, the gaps, the divider and the time left. */
+const TAKEN_WIDTH = 142;
+const DIGIT_WIDTH = 0.6;
+
+/** Both prices in the one size at which the longer still fits its column. */
+function useFittedSize(characters: number) {
+  const { width, fontScale } = useWindowDimensions();
+  const room = (width - TAKEN_WIDTH) / 2 / fontScale;
+  return { fontSize: Math.min(VALUE_SIZE, Math.floor(room / (characters * DIGIT_WIDTH))) };
+}
+
+function Label({ text, color }: { text: string; color?: string }) {
+  return (
+    <Text numberOfLines={1} style={[styles.label, color ? { color } : undefined]}>
+      {text}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16 },
+  first: { flex: 1 },
+  second: {
+    flex: 1.1,
+    paddingLeft: 12,
+    borderLeftWidth: 1,
+    borderLeftColor: colors.borderMid,
+  },
+  time: { alignItems: 'flex-end' },
+  side: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  label: { fontFamily: fonts.medium, fontSize: 11, lineHeight: 16, color: colors.textMid },
+  value: {
+    fontFamily: fonts.heading,
+    fontSize: VALUE_SIZE,
+    lineHeight: 28,
+    letterSpacing: -0.4,
+    fontVariant: ['tabular-nums'],
+  },
+  still: { color: colors.textMid },
+});

@@ -1,0 +1,64 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { own } from '../lib/record';
+import { Image } from '../ui/Image';
+import { fonts } from '../ui/theme';
+import { venueLogos } from './venueLogos';
+import { venueDisplayName } from './venues';
+
+type Props = {
+  venues: readonly string[];
+  style?: StyleProp<ViewStyle>;
+  accessibilityLabel?: string;
+};
+
+export function VenueIcons({ venues, style, accessibilityLabel }: Props) {
+  if (venues.length === 0) return null;
+  const names = venues.map(venueDisplayName).join(', ');
+  return (
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={accessibilityLabel ?? `Matched venues: ${names}`}
+      style={[styles.row, style]}
+    >
+      {venues.map((venue, index) => (
+        <View
+          // biome-ignore lint/suspicious/noArrayIndexKey: a caller's list may name a venue twice
+          key={`${venue}-${index}`}
+          importantForAccessibility="no-hide-descendants"
+          style={[styles.circle, index > 0 && styles.tucked, { zIndex: venues.length - index }]}
+        >
+          <VenueMark venue={venue} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function VenueMark({ venue }: { venue: string }) {
+  const logo = own(venueLogos, venue);
+  return logo ? (
+    <Image source={logo.source} contentFit="contain" style={logo.style} />
+  ) : (
+    <Text allowFontScaling={false} style={styles.initial}>
+      {venueDisplayName(venue).charAt(0).toUpperCase()}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', marginTop: 3 },
+  circle: {
+    width: 18,
+    height: 18,
+    borderRadius: 9,
+    borderWidth: 1,
+    borderColor: '#ffffff',
+    backgroundColor: '#17191f',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
+  tucked: { marginLeft: -6 },
+  initial: { fontFamily: fonts.regular, fontSize: 9, lineHeight: 12, color: '#ffffff' },
+});

@@ -1,0 +1,68 @@
+import { murnAssets } from '../ui/murnAssets';
+import { activityThemeFor } from './activityTheme';
+import { marketArtworkFor, marketHeroBalloon } from './artwork';
+import { marketArtworkCategory } from './categories';
+import { coinNamedIn, fiveMinuteTheme } from './coins';
+import { defaultAvatar } from './defaultAvatar';
+import { rankBadge, rankBadgeForLabel } from './rankBadges';
+import { positionTextCap } from './textFit';
+
+test.each<[string | null, string, string, keyof typeof murnAssets, keyof typeof murnAssets | null]>(
+  [
+    ['Sports · NFL', 'Who wins?', 'sports', 'objFootball', 'objFootball'],
+    ['Basketball', 'Super Bowl', 'sports', 'inCatSports', 'objFootball'],
+    ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objFootball'],
+    ['Business', 'Will Solana reach $300?', 'crypto', 'mThumbSol', 'mThumbSol'],
+    ['Crypto', 'BTC-USD above $100k?', 'crypto', 'mThumbBtc', 'seBrowseVolume'],
+    ['Finance', 'Rate cut?', 'crypto', 'pnlMurn', 'seBrowseVolume'],
+    ['Pop Culture > Music', '', 'culture', 'objHollywood', 'marketCulture'],
+    ['artificial-intelligence', '', 'technology', 'seBrowseNewest', null],
+    ['constructor', '', 'unknown', 'pnlMurn', null],
+    [null, '', 'unknown', 'pnlMurn', null],
+  ],
+)('%s, "%s" looks like %s', (category, title, kind, hero, embed) => {
+  expect(marketArtworkCategory(category)).toBe(kind);
+  expect(marketHeroBalloon(category, title)).toBe(murnAssets[hero]);
+  expect(activityThemeFor(category, title).art).toBe(embed && murnAssets[embed]);
+  expect(marketArtworkFor(category).source).toBeTruthy();
+});
+
+test('only whole words and exact symbols name a coin', () => {
+  expect(['$ETH up?', 'Ripple or BTC', 'bitcoins', 'BTC_USD', 'solar'].map(coinNamedIn)).toEqual([
+    'ETH',
+    'XRP',
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  expect(fiveMinuteTheme('BTC')?.name).toBe('Bitcoin');
+  expect(fiveMinuteTheme('btc')).toBeNull();
+});
+
+test.each([
+  ['Novice', 'Novice', 1],
+  [' Elite V ', 'Elite', 5],
+])('"%s" wears the badge of %s %i', (label, tier, level) => {
+  expect(rankBadge(tier, level)).not.toBeNull();
+  expect(rankBadgeForLabel(label)).toBe(rankBadge(tier, level));
+});
+
+test('whatever is no rank has no badge', () => {
+  const labels = ['Elite  V', 'Master VI', 'elite V', 'Oracle 5', 'Elite V now', 'toString', ''];
+  for (const label of labels) expect(rankBadgeForLabel(label)).toBeNull();
+  for (const level of [0, 2.5, 6, '5']) expect(rankBadge('Oracle', level)).toBeNull();
+});
+
+test('a seed picks one avatar, however it is written', () => {
+  expect(defaultAvatar(' ABC ')).toBe(murnAssets.avatarPkClover);
+  expect(defaultAvatar('  ')).toBe(murnAssets.avatarPkStar);
+});
+
+test.each([
+  [280, 1],
+  [320, 1.159],
+  [340, 1.282],
+  [360, 1.353],
+])('at %i points wide position texts grow up to %p times', (width, cap) =>
+  expect(positionTextCap(width)).toBe(cap),
+);

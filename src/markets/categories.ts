@@ -1,0 +1,32 @@
+export type ArtworkCategory =
+  'sports' | 'politics' | 'crypto' | 'culture' | 'technology' | 'unknown';
+
+const CATEGORY_WORDS: [ArtworkCategory, string][] = [
+  ['sports', 'sport sports esports football soccer basketball baseball tennis hockey nba nfl'],
+  ['politics', 'politics political election elections geopolitics world news'],
+  [
+    'crypto',
+    'crypto cryptocurrency bitcoin ethereum defi finance financial economy economics business stocks',
+  ],
+  [
+    'culture',
+    'culture popculture entertainment celebrity celebrities celebs movies film music memes',
+  ],
+  ['technology', 'technology tech science ai artificialintelligence'],
+];
+
+const CATEGORY_OF = new Map(
+  CATEGORY_WORDS.flatMap(([category, words]) =>
+    words.split(' ').map((word) => [word, category] as const),
+  ),
+);
+
+/** "Pop Culture > Music" is filed under "popculture". */
+export const topCategory = (category: string | null | undefined): string =>
+  ((category ?? '').split(/[·>/]/, 1)[0] ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/[\s_-]+/g, '');
+
+export const marketArtworkCategory = (category: string | null | undefined): ArtworkCategory =>
+  CATEGORY_OF.get(topCategory(category)) ?? 'unknown';
