@@ -13,7 +13,7 @@ function bundle(title, folder, platform, output) {
   run(title, 'npx', ['expo', 'export', '-p', platform, ...dev, '--output-dir', output], {
     cwd: folder,
     stdio: ['ignore', 'ignore', 'inherit'],
-    env: { ...process.env, ...developmentEnv, EXPO_NO_TELEMETRY: '1', CI: '1' },
+    env: { ...process.env, ...developmentEnv, CI: '1' },
   });
 }
 

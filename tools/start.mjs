@@ -15,7 +15,7 @@ function stop(code) {
 function launch(name, command, args) {
   const child = spawn(command, args, {
     cwd: root,
-    env: { ...process.env, ...developmentEnv, EXPO_NO_TELEMETRY: '1' },
+    env: { ...process.env, ...developmentEnv },
     stdio: ['ignore', 'inherit', 'inherit'],
   });
   child.on('exit', (code) => {

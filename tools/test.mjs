@@ -31,7 +31,7 @@ process.on('exit', () => {
   console.log(`\n${counts.passed} passed, ${counts.failed} failed`);
 });
 
-const bundle = { env: { ...process.env, ...developmentEnv, EXPO_NO_TELEMETRY: '1', CI: '1' } };
+const bundle = { env: { ...process.env, ...developmentEnv, CI: '1' } };
 
 run('Formatting and lint', 'npx', ['biome', 'check', '.']);
 run('Types', 'npx', ['tsc', '--noEmit']);

@@ -178,8 +178,7 @@ export function managedDisplayCash(
 export function staleOnlyManagedCash(funds: ManagedFunds | null | undefined): boolean {
   const cash = managedCashView(funds, timeOf(funds?.observedAt));
   return (
-    cash !== null &&
-    cash.issues.includes('stale_cash') &&
+    cash?.issues.includes('stale_cash') === true &&
     cash.issues.every((issue) => among(DISPLAYABLE_CASH_ISSUES, issue))
   );
 }

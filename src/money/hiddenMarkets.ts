@@ -40,7 +40,7 @@ const HARMLESS =
   /\b(?:star wars|clone wars|(?:trade|price|culture|bidding|turf|tariff|console|streaming|chip|currency) wars?|gears of war|war machine|modern warfare|counter ?strike|strike rates?|strike prices?|strikeouts?|strikes? out|three strikes|hunger strikes?|labou?r strikes?)\b/g;
 
 const PLACE =
-  '(?:israel|israelis?|iran|iranians?|russia|russians?|ukraine|ukrainians?|kyiv|kiev|moscow|gaza|hamas|hezbollah|lebanon|lebanese|syria|syrians?|yemen|yemeni|houthis?|taiwan|china|chinese|north koreans?|north korea|venezuela|venezuelan|colombia|colombian|cuba|cuban|iraq|iraqi|afghanistan|somalia|sudan|libya|myanmar|nato|cartels?|isis|al qaeda|taliban)';
+  '(?:israel|israelis?|iran|iranians?|russia|russians?|ukraine|ukrainians?|kyiv|kiev|moscow|gaza|hamas|hezbollah|lebanon|lebanese|syria|syrians?|yemen|yemeni|houthis?|taiwan|china|chinese|north korean?|venezuela|venezuelan|colombia|colombian|cuba|cuban|iraq|iraqi|afghanistan|somalia|sudan|libya|myanmar|nato|cartels?|isis|al qaeda|taliban)';
 const ATTACK =
   '(?:strikes?|struck|attack(?:s|ed)?|bomb(?:s|ed)?|nuke[sd]?|invade[sd]?|(?:re)?capture[sd]?|retakes?|seize[sd]?)';
 

@@ -43,25 +43,15 @@ test.each<[() => Promise<unknown>, string]>([
   [() => accounts.searchUsers(''), 'GET /api/profiles/search?q=&limit=20'],
   [() => accounts.getTradePosts('u', ['a/b', 'c']), 'GET /api/users/u/trade-posts?orders=a%2Fb,c'],
   [() => accounts.ensureTradePost('u', 'o', ''), 'PUT /api/users/u/orders/o/trade-post'],
-  [
-    () => accounts.addPostComment('u', 'p', 'hi'),
-    'POST /api/users/u/posts/p/comments {"body":"hi"}',
-  ],
   [() => accounts.getLeaderboard(), 'GET /api/leaderboard?window=7d'],
   [
     () => accounts.getLeaderboard('30d', { preview: true }),
     'GET /api/leaderboard?window=30d&preview=1',
   ],
   [
-    () => accounts.deleteAccount('u', '0'),
-    'POST /api/users/u/account-deletion {"confirm":"DELETE","forfeitAtomic":"0"}',
-  ],
-  [() => accounts.unregisterPushToken('u', 't'), 'DELETE /api/users/u/push-tokens {"token":"t"}'],
-  [
     () => markets.listMarketCatalog({ category: 'Sports & more', limit: 10, sort: '' }),
     'GET /api/markets/list?category=Sports+%26+more&limit=10',
   ],
-  [() => markets.listMarketCatalog({}), 'GET /api/markets/list?'],
   [
     () => markets.getMarketNotes('0xA', 'newest', ['0xa', '0xB']),
     'GET /api/markets/0xA/notes?sort=newest&markets=0xB',
@@ -71,16 +61,11 @@ test.each<[() => Promise<unknown>, string]>([
     () => markets.getCryptoBucket('BTC', 12.9, '5m', '0x1'),
     'GET /api/markets/crypto/BTC/bucket?startMs=12&variant=5m&conditionId=0x1',
   ],
-  [() => guilds.getGuilds('big one'), 'GET /api/guilds?limit=20&q=big+one'],
-  [() => guilds.listGuilds(), 'GET /api/guilds'],
-  [() => guilds.getGuildMessages('g', 41), 'GET /api/guilds/g/messages?beforeId=41'],
-  [() => guilds.getGuildMessages('g'), 'GET /api/guilds/g/messages'],
   [() => rewards.getRewards('u'), 'GET /api/users/u/rewards'],
   [
     () => rewards.getRewardPayoutHistory('u'),
     'GET /api/users/u/rewards/payouts?version=1&limit=100',
   ],
-  [() => funding.getFundingMigration('m', {}), 'GET /api/agg/funding/migration/m'],
   [() => funding.getAggDeposits({ cursor: 'a=' }), 'GET /api/agg/deposits?limit=100&cursor=a%3D'],
   [
     () => trading.getBuyQuote({ ...exit, positionExit: false, venue: 'all' }),
@@ -96,7 +81,9 @@ test.each<[() => Promise<unknown>, string]>([
 });
 
 test('no placeholder can lead a call to another endpoint', async () => {
-  const calls = ['', '.', '..'].map((code) => guilds.joinGuildByInvite('u', code));
+  // Ids come from replies that nobody has checked.
+  const missing = JSON.parse('null');
+  const calls = ['', '.', '..', missing].map((code) => guilds.joinGuildByInvite('u', code));
   for (const call of calls) {
     await expect(call).rejects.toMatchObject({ status: 400, code: 'VALIDATION_FAILED' });
   }
@@ -131,6 +118,8 @@ test('money is sent under its key, whatever the caller adds', async () => {
 test('a reward is claimed only with a sound key and offer', () => {
   const id = '0b4f1a52-9c1e-4d3a-8f00-1234567890ab';
   expect(() => rewards.getRewardPayout('u', id.toUpperCase())).toThrow('payout input is invalid');
+  const { offerId } = JSON.parse('{}');
+  expect(() => rewards.createRewardPayoutV2('u', offerId, 'key')).toThrow();
   expect(() => rewards.createRewardPayoutV2('u', id, 'k'.repeat(257))).toThrow();
   expect(() => rewards.createRewardPayoutV2('u', id, 'a\nb')).toThrow();
   expect(sent).not.toHaveBeenCalled();

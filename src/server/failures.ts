@@ -119,7 +119,7 @@ const KIND_TEXTS: Record<ApiFailureClass['kind'], string> = {
   other: 'Something went wrong. Try again in a moment.',
 };
 
-function isRetryHint(value: unknown): value is number {
+export function isRetryHint(value: unknown): value is number {
   return Number.isSafeInteger(value) && Number(value) > 0 && Number(value) <= MAX_RETRY_MS;
 }
 
@@ -136,11 +136,11 @@ function headerDelay(text: string, nowMs: number): number | null {
 }
 
 export function retryDelay(
-  reply: { status: number; headers: { get(name: string): string | null } },
+  reply: { status: number; headers?: { get(name: string): string | null } },
   body: unknown,
   nowMs = Date.now(),
 ): number | undefined {
-  const header = (reply.headers.get('Retry-After') ?? '').trim();
+  const header = (reply.headers?.get('Retry-After') ?? '').trim();
   const stated = isRecord(body) ? body.retryAfterMs : undefined;
   return longestHint(reply.status, [stated, headerDelay(header, nowMs)]);
 }

@@ -1,12 +1,12 @@
 import { isRecord, type UnknownRecord } from '../lib/record';
 import { ApiError } from './apiError';
 import { get } from './calls';
+import { isRetryHint } from './failures';
 import { path } from './path';
 import { serverNow } from './serverClock';
 
 const MAX_POINTS = 10_000;
 const MAX_AHEAD_MS = 300_000;
-const MAX_RETRY_MS = 900_000;
 const MAX_DATE_MS = 8.64e15;
 const YEAR_2000_S = 946_684_800;
 const YEAR_2100_S = 4_102_444_800;
@@ -131,9 +131,6 @@ function isCryptoHistory(
     return isNumber(point.usd) && point.usd > 0 && point.atMs >= start && point.atMs <= end;
   });
 }
-
-const isRetryHint = (value: unknown) =>
-  Number.isSafeInteger(value) && Number(value) > 0 && Number(value) <= MAX_RETRY_MS;
 
 export function checkMarketHistory(
   reply: unknown,

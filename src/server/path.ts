@@ -1,3 +1,4 @@
+import { isRecord } from '../lib/record';
 import { ApiError } from './apiError';
 
 type Value = string | number | boolean;
@@ -5,7 +6,7 @@ type Query = Record<string, Value | readonly string[] | null | undefined>;
 
 export type Path = () => string;
 
-function segment(value: Value): string {
+function segment(value: unknown): string {
   const text = String(value ?? '');
   // URL parsers fold dots, encoded or not, and the call would reach another endpoint.
   if (text === '' || text === '.' || text === '..') {
@@ -31,6 +32,6 @@ export function path(texts: TemplateStringsArray, ...values: (Value | Query)[]):
   return () =>
     texts.reduce((built, text, at) => {
       const value = values[at - 1];
-      return built + (typeof value === 'object' ? queryText(value) : segment(value ?? '')) + text;
+      return built + (isRecord(value) ? queryText(value) : segment(value)) + text;
     });
 }

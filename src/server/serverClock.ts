@@ -37,7 +37,7 @@ export function createServerClock({ now }: { now: () => number }) {
     noteHttpDate(headers: ReplyHeaders | null | undefined, sentMs: number): void {
       try {
         // A cached reply tells the time at which it was stored.
-        if (!headers || headers.get('Age') !== null) return;
+        if (!headers || typeof headers.get('Age') === 'string') return;
         const serverMs = parseHttpDate((headers.get('Date') ?? '').trim());
         if (serverMs !== null) noteServerTime(serverMs, sentMs, 1000);
       } catch {

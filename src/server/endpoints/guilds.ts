@@ -36,7 +36,7 @@ export const getGuildMembers = (guildId: string) =>
 export const getGuildLeaderboard = (guildId: string, window = '7d') =>
   get<{ entries: GuildLeaderboardEntry[] }>(path`/api/guilds/${guildId}/leaderboard${{ window }}`);
 export const getGuildMessages = (guildId: string, beforeId?: number | null) =>
-  get<GuildChatPage>(path`/api/guilds/${guildId}/messages${{ beforeId: beforeId || undefined }}`);
+  get<GuildChatPage>(path`/api/guilds/${guildId}/messages${{ beforeId }}`);
 export const getGuildBadges = (guildId: string) =>
   get<{ badges: GuildBadge[] }>(path`/api/guilds/${guildId}/badges`);
 export const getGuildBans = (guildId: string) =>

@@ -7,6 +7,7 @@ import {
   isHiddenOnIos,
   normalizeMarketOutcomeLabels,
   rememberHiddenCondition,
+  upDownHiddenOnIos,
 } from '../../money/hiddenMarkets';
 import { ApiError } from '../apiError';
 import { get } from '../calls';
@@ -72,10 +73,9 @@ export async function getMarketEvent(eventId: string) {
 const shownGroups = (groups: MarketGroups): MarketGroups =>
   Object.fromEntries(Object.entries(groups).map(([name, list]) => [name, hideOnIos(list)]));
 
-/** Where nothing is ever hidden the very lists come back, and so does the reply that holds them. */
 export async function getDiscover(): Promise<DiscoverLists> {
   const lists = await get<DiscoverLists>(path`/api/markets/discover`);
-  if (!lists) return lists;
+  if (!lists || !upDownHiddenOnIos()) return lists;
   const shown: DiscoverLists = {
     ...lists,
     trending: hideOnIos(lists.trending),
@@ -86,7 +86,7 @@ export async function getDiscover(): Promise<DiscoverLists> {
   if (lists.popular) shown.popular = hideOnIos(lists.popular);
   if (lists.byCategory) shown.byCategory = shownGroups(lists.byCategory);
   if (lists.byCategoryPopular) shown.byCategoryPopular = shownGroups(lists.byCategoryPopular);
-  return shown.trending === lists.trending ? lists : shown;
+  return shown;
 }
 
 /** A page whose markets are all hidden gives way to the next one, so that no list ends early. */

@@ -8,8 +8,10 @@ type PageOptions = RequestOptions & { limit?: number; cursor?: string | null };
 
 const REWARD_ID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
 
-function checkInput(keys: unknown[], rewardId?: string): void {
-  if (keys.every(isOpaqueId) && (rewardId === undefined || REWARD_ID.test(rewardId))) return;
+const isRewardId = (value: unknown) => typeof value === 'string' && REWARD_ID.test(value);
+
+function checkInput(keys: unknown[], rewardIds: unknown[] = []): void {
+  if (keys.every(isOpaqueId) && rewardIds.every(isRewardId)) return;
   throw new ApiError(400, 'REWARD_INVALID_INPUT', 'Reward payout input is invalid.');
 }
 
@@ -21,7 +23,7 @@ export const getRewardPayoutHistory = (
 ) => get(path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`, options);
 
 export function getRewardPayout(userId: string, claimId: string) {
-  checkInput([userId], claimId);
+  checkInput([userId], [claimId]);
   return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`);
 }
 
@@ -36,7 +38,7 @@ export function createRewardPayoutV2(
   requestKey: string,
   beforeDispatch?: () => void,
 ) {
-  checkInput([userId, requestKey], offerId);
+  checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-admission`,
     { version: 2, offerId },
@@ -45,7 +47,7 @@ export function createRewardPayoutV2(
 }
 
 export function createRewardPayout(userId: string, offerId: string, requestKey: string) {
-  checkInput([userId, requestKey], offerId);
+  checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payouts`,
     { version: 1, offerId },
@@ -54,7 +56,7 @@ export function createRewardPayout(userId: string, offerId: string, requestKey: 
 }
 
 export function resolveRewardPayoutIntent(userId: string, offerId: string, requestKey: string) {
-  checkInput([userId, requestKey], offerId);
+  checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-intents/resolve`,
     { version: 1, offerId },

@@ -1,0 +1,81 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { colors, fonts } from '../ui/theme';
+
+const PAUSED = 'Price history updates are temporarily paused.';
+const RETAINED = 'Showing the last available history.';
+
+type PausedProps = { label: string | undefined; hasPoints: boolean; live: boolean };
+
+export function PausedNotice({ label = PAUSED, hasPoints, live }: PausedProps) {
+  const retained = hasPoints && !live ? RETAINED : null;
+  return (
+    <View
+      accessible
+      aria-label={retained ? `${label} ${retained}` : label}
+      aria-busy={false}
+      aria-live="off"
+      style={hasPoints ? styles.badge : styles.block}
+    >
+      <Text style={styles.activity}>{label}</Text>
+      {retained ? <Text style={styles.note}>{retained}</Text> : null}
+    </View>
+  );
+}
+
+type BusyProps = { label: string | undefined; loading: boolean; hasPoints: boolean };
+
+/** For screen readers: what shows on screen are the lines themselves. */
+export function BusyIndicator({ label, loading, hasPoints }: BusyProps) {
+  const loadingText = hasPoints ? 'Loading more price history' : 'Loading price history';
+  return (
+    <View
+      accessible
+      role="progressbar"
+      aria-busy
+      aria-label={label ?? (loading ? loadingText : 'Refreshing price history')}
+      style={styles.busy}
+    />
+  );
+}
+
+export function ChartMessage({ children }: { children: string }) {
+  return <Text style={styles.message}>{children}</Text>;
+}
+
+const text = { fontFamily: fonts.regular, color: colors.textMid, textAlign: 'center' } as const;
+
+const styles = StyleSheet.create({
+  badge: {
+    position: 'absolute',
+    left: 8,
+    right: 8,
+    bottom: 8,
+    gap: 4,
+    paddingVertical: 8,
+    borderRadius: 12,
+    backgroundColor: 'rgba(255,255,255,0.8)',
+    pointerEvents: 'none',
+  },
+  block: {
+    position: 'absolute',
+    top: '38%',
+    left: 0,
+    right: 0,
+    gap: 4,
+    paddingHorizontal: 12,
+    pointerEvents: 'none',
+  },
+  activity: { ...text, fontSize: 12, lineHeight: 16 },
+  note: { ...text, fontSize: 11, lineHeight: 15 },
+  busy: { position: 'absolute', width: 1, height: 1, opacity: 0, pointerEvents: 'none' },
+  message: {
+    ...text,
+    position: 'absolute',
+    top: '45%',
+    left: 0,
+    right: 0,
+    fontSize: 13,
+    lineHeight: 18,
+    pointerEvents: 'none',
+  },
+});

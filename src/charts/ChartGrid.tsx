@@ -1,0 +1,79 @@
+import { Animated, StyleSheet, View } from 'react-native';
+import { Image } from '../ui/Image';
+import { murnAssets } from '../ui/murnAssets';
+import { colors, fonts } from '../ui/theme';
+import { clampToPlot, PLOT_INSET, type PlotSize } from './plot';
+import type { ChartValueMode } from './types';
+import { useLabelCrossfade } from './useLabelCrossfade';
+
+const LABEL_GAP = 6;
+const LABEL_HEIGHT = 18;
+const CHIP_CLEARANCE = 20;
+
+const LABELS = {
+  money: { width: 86, fontSize: 11 },
+  price: { width: 52, fontSize: 12 },
+  percent: { width: 36, fontSize: 13 },
+};
+
+export const labelColumn = (mode: ChartValueMode) => LABELS[mode].width + LABEL_GAP;
+
+type Props = {
+  size: PlotSize;
+  labels: string[];
+  valueMode: ChartValueMode;
+  animate: boolean;
+  /** Where a reference chip stands in the label column. */
+  chipY: number | null;
+};
+
+/** Three rules across the plot, and their values beside it. */
+export function ChartGrid({ size: { width, height }, labels, valueMode, animate, chipY }: Props) {
+  const { rows, opacity } = useLabelCrossfade(labels, animate);
+  const place = [styles.label, LABELS[valueMode], { left: width + LABEL_GAP }];
+  return [PLOT_INSET, height / 2, height - PLOT_INSET].map((y, index) => {
+    const fade = opacity?.[index];
+    const leaving = rows?.[index]?.out;
+    const isCovered = chipY !== null && Math.abs(y - clampToPlot(chipY, height)) < CHIP_CLEARANCE;
+    const top = y - LABEL_HEIGHT / 2;
+    return (
+      <View key={['top', 'middle', 'bottom'][index]} style={styles.row}>
+        <Image
+          source={index === 0 ? murnAssets.mChartGridTop : murnAssets.mChartGrid}
+          contentFit="fill"
+          style={[styles.rule, { top: y - 0.5, width }]}
+        />
+        {isCovered ? null : (
+          <>
+            {leaving == null ? null : (
+              <Animated.Text
+                aria-hidden
+                numberOfLines={1}
+                style={[place, { top, opacity: fade?.out ?? 0 }]}
+              >
+                {leaving}
+              </Animated.Text>
+            )}
+            <Animated.Text numberOfLines={1} style={[place, { top, opacity: fade?.in ?? 1 }]}>
+              {labels[index]}
+            </Animated.Text>
+          </>
+        )}
+      </View>
+    );
+  });
+}
+
+const styles = StyleSheet.create({
+  row: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  rule: { position: 'absolute', left: 0, height: 1 },
+  label: {
+    position: 'absolute',
+    height: LABEL_HEIGHT,
+    lineHeight: LABEL_HEIGHT,
+    textAlign: 'right',
+    fontFamily: fonts.regular,
+    color: colors.alphaDark60,
+    fontVariant: ['tabular-nums'],
+  },
+});

@@ -1,0 +1,104 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Svg, { Line } from 'react-native-svg';
+import { colors, fonts } from '../ui/theme';
+import { AnimatedPriceReference } from './AnimatedPriceReference';
+import { type PlotSize, plotY } from './plot';
+import type { HistoryChart } from './useHistoryChart';
+
+const CHIP_HEIGHT = 22;
+
+type Props = { chart: HistoryChart; size: PlotSize; value: number; label: string; moves: boolean };
+
+/** Points to a value that lies off the scale. */
+function arrow(value: number, { cryptoPrice, yDomain: { min, max } }: HistoryChart): string {
+  if (!cryptoPrice || (value >= min && value <= max)) return '';
+  return value > max ? ' ↑' : ' ↓';
+}
+
+/** One value drawn across the plot, such as the price to beat. */
+export function ChartReference({ chart, size, value, label, moves }: Props) {
+  const isCrypto = chart.cryptoPrice;
+  const text = (
+    <Text numberOfLines={1} style={isCrypto ? styles.cryptoText : styles.chipText}>
+      {label}
+      {arrow(value, chart)}
+    </Text>
+  );
+  const content = isCrypto ? (
+    <>
+      <View style={styles.cryptoLine} />
+      <View style={[styles.cryptoChip, { left: size.width + 6 }]}>{text}</View>
+    </>
+  ) : (
+    <>
+      <View style={styles.chip}>{text}</View>
+      <View style={styles.dashes}>
+        <Svg width="100%" height={1}>
+          <Line
+            x1="0"
+            x2="100%"
+            y1={0.5}
+            y2={0.5}
+            stroke="#000000"
+            strokeOpacity={0.45}
+            strokeDasharray={[3, 3]}
+          />
+        </Svg>
+      </View>
+    </>
+  );
+  if (moves) {
+    return (
+      <AnimatedPriceReference
+        scale={chart.animatedScale}
+        value={value}
+        height={size.height}
+        style={styles.row}
+        clampToPlot
+      >
+        {content}
+      </AnimatedPriceReference>
+    );
+  }
+  return (
+    <View style={[styles.row, { top: plotY(value, chart.yDomain, size.height) }]}>{content}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // No height of its own: whatever stands in it is centred on the value.
+  row: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    height: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    pointerEvents: 'none',
+  },
+  chip: {
+    borderRadius: 6,
+    paddingHorizontal: 6,
+    paddingVertical: 2,
+    backgroundColor: 'rgba(3,7,18,0.9)',
+  },
+  chipText: { fontFamily: fonts.medium, fontSize: 10, lineHeight: 14, color: '#ffffff' },
+  dashes: { flex: 1, height: 1 },
+  cryptoLine: { flex: 1, height: 1, backgroundColor: colors.textHigh },
+  cryptoChip: {
+    position: 'absolute',
+    top: -CHIP_HEIGHT / 2,
+    height: CHIP_HEIGHT,
+    borderRadius: 8,
+    paddingHorizontal: 4,
+    paddingVertical: 2,
+    backgroundColor: 'rgba(0,0,0,0.1)',
+  },
+  cryptoText: {
+    fontFamily: fonts.regular,
+    fontSize: 12,
+    lineHeight: 18,
+    color: colors.textHigh,
+  },
+});

@@ -1,0 +1,9 @@
+import Animated from 'react-native-reanimated';
+import { Circle, Line, Path } from 'react-native-svg';
+
+export const AnimatedCircle = Animated.createAnimatedComponent(Circle);
+export const AnimatedLine = Animated.createAnimatedComponent(Line);
+export const AnimatedPath = Animated.createAnimatedComponent(Path);
+
+/** The dash pattern of dashed lines. */
+export const NO_ONE_DASH = [4, 5];

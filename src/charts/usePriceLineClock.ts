@@ -1,0 +1,154 @@
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  cancelAnimation,
+  Easing,
+  type FrameInfo,
+  ReduceMotion,
+  type SharedValue,
+  useFrameCallback,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnUI } from 'react-native-worklets';
+import { useReduceMotion } from '../ui/useReduceMotion';
+import { liveOddsViewport, livePriceViewport, quotePlaybackStep } from './priceLine';
+import type { ChartDomain, PriceLineViewport } from './types';
+
+/** How far past its newest point a line goes on. */
+export const CONTINUATION_MS = 20_000;
+
+/** How a move that a new quote causes is drawn. */
+export const QUOTE_DRAW = {
+  duration: 1000,
+  easing: Easing.linear,
+  reduceMotion: ReduceMotion.Never,
+};
+
+const LONGEST_FRAME_MS = 1000;
+
+/** Holds a function that tells which viewport is on screen right now. */
+export type ViewportReader = RefObject<(() => PriceLineViewport) | null>;
+
+type ClockOptions = {
+  followingWindow?: ChartDomain;
+  latestAtMs?: number;
+  /** What the line shows: a new key makes the clock jump in place of gliding. */
+  scopeKey: string;
+  paused?: boolean;
+  motionActive?: boolean;
+  scrubAtMs?: number;
+  viewportReader?: ViewportReader;
+  enabled?: boolean;
+  /** Follow the newest point, not the device's clock. */
+  followUpdatesOnly?: boolean;
+};
+
+/** The time at which price lines stand: shared by the lines of a chart, and moved on the UI thread. */
+export function usePriceLineClock({
+  followingWindow,
+  latestAtMs,
+  scopeKey,
+  paused = false,
+  motionActive = true,
+  scrubAtMs,
+  viewportReader,
+  enabled = true,
+  followUpdatesOnly = false,
+}: ClockOptions): SharedValue<number> {
+  const reduceMotion = useReduceMotion();
+  const startMs = followingWindow?.startMs;
+  const endMs = followingWindow?.endMs;
+  const follows = endMs !== undefined && latestAtMs !== undefined;
+  const limit = follows ? Math.min(endMs, latestAtMs + CONTINUATION_MS) : 0;
+  const mayMove = enabled && !paused && motionActive && reduceMotion === false;
+  const moves = mayMove && follows && scrubAtMs === undefined;
+  const runs = moves && !followUpdatesOnly && Date.now() < limit;
+  const glides = moves && followUpdatesOnly;
+
+  const clock = useSharedValue(followUpdatesOnly ? (latestAtMs ?? 0) : Math.min(Date.now(), limit));
+  const clockLimit = useSharedValue(limit);
+  const gliding = useSharedValue(false);
+  const glideSpeed = useSharedValue(0);
+
+  const step = useCallback(
+    (frame: FrameInfo) => {
+      'worklet';
+      const elapsed = Math.max(0, frame.timeSincePreviousFrame ?? 0);
+      const atMs = clock.get();
+      let next = Math.min(clockLimit.get(), Math.max(atMs + elapsed, Date.now()));
+      if (gliding.get()) {
+        const frameMs = Math.min(elapsed, LONGEST_FRAME_MS);
+        const played = quotePlaybackStep(atMs, glideSpeed.get(), clockLimit.get(), frameMs);
+        glideSpeed.set(played.speed);
+        next = played.atMs;
+      }
+      if (next !== atMs) clock.set(next);
+    },
+    [clock, clockLimit, gliding, glideSpeed],
+  );
+  const frames = useFrameCallback(step, false);
+  useEffect(() => {
+    frames.setActive(runs || glides);
+    return () => frames.setActive(false);
+  }, [frames, runs, glides]);
+
+  const last = useRef<{ scopeKey: string; hadPoint: boolean }>(null);
+  useLayoutEffect(() => {
+    const isNewScope = last.current !== null && last.current.scopeKey !== scopeKey;
+    const isFirstPoint = last.current?.hadPoint === false && latestAtMs !== undefined;
+    const jumps = isNewScope || isFirstPoint;
+    last.current = { scopeKey, hadPoint: latestAtMs !== undefined };
+
+    const target = Math.min(latestAtMs ?? 0, endMs ?? Number.POSITIVE_INFINITY);
+    // Where the clock stands is known on the UI thread; asking from here would wait for it.
+    scheduleOnUI(() => {
+      'worklet';
+      cancelAnimation(clock);
+      clockLimit.set(glides ? target : limit);
+      gliding.set(glides);
+      if (!glides || jumps) glideSpeed.set(0);
+      const atMs = clock.get();
+      const now = Date.now();
+      if (scrubAtMs !== undefined) {
+        clock.set(scrubAtMs);
+      } else if (latestAtMs !== undefined && followUpdatesOnly) {
+        if (glides && !jumps) return;
+        const draws = !glides && mayMove && !jumps && target > atMs;
+        clock.set(draws ? withTiming(target, QUOTE_DRAW) : target);
+      } else if (latestAtMs !== undefined && follows) {
+        if (reduceMotion !== false) clock.set(latestAtMs);
+        else if (jumps) clock.set(Math.min(now, limit));
+        else clock.set(Math.min(limit, runs ? Math.max(atMs, now) : atMs));
+      }
+    });
+    return () => cancelAnimation(clock);
+  }, [
+    clock,
+    clockLimit,
+    gliding,
+    glideSpeed,
+    endMs,
+    latestAtMs,
+    limit,
+    follows,
+    runs,
+    glides,
+    mayMove,
+    reduceMotion,
+    scrubAtMs,
+    scopeKey,
+    followUpdatesOnly,
+  ]);
+
+  useLayoutEffect(() => {
+    if (!enabled || !viewportReader || startMs === undefined || endMs === undefined) return;
+    const viewportOf = followUpdatesOnly ? livePriceViewport : liveOddsViewport;
+    const read = () => viewportOf({ startMs, endMs }, clock.get());
+    viewportReader.current = read;
+    return () => {
+      if (viewportReader.current === read) viewportReader.current = null;
+    };
+  }, [clock, enabled, viewportReader, startMs, endMs, followUpdatesOnly]);
+
+  return clock;
+}

@@ -1,0 +1,237 @@
+import { isRecord } from '../lib/record';
+import { ACCOUNT_RESTRICTED_MESSAGE } from '../money/evidence';
+import { secureStore } from '../platform/secureStore';
+import { getMe } from '../server/endpoints/accounts';
+import {
+  getAggOrder,
+  placeAggOrder,
+  placeAggPositionExit,
+  resolveAggLimitIntent,
+  resolveAggTradeIntent,
+} from '../server/endpoints/trading';
+import type { OrderReply } from '../server/records/trading';
+import type { RequestOptions } from '../server/request';
+import {
+  type TradeTraceFields,
+  tradeTrace,
+  tradeTraceError,
+  tradeTraceIntent,
+} from '../server/tradeTrace';
+import { always, type GetMe, type Live } from '../wallet/owner';
+import { createSavedRecords, type SecretStorage } from '../wallet/savedRecords';
+import {
+  createTradeSubmitter,
+  type LimitOrder,
+  type PendingTrade,
+  type TradeIntentStore,
+  validTradeOrderId,
+} from '../wallet/tradeSubmitter';
+
+type Submission<Body> = (
+  body: Body,
+  idempotencyKey: string,
+  options: RequestOptions,
+) => Promise<unknown>;
+
+type Setup = {
+  storage: SecretStorage;
+  getMe: GetMe<{ userId: string; accountRestricted?: boolean }>;
+  placeAggOrder: Submission<string>;
+  placeAggPositionExit: Submission<string>;
+  resolveAggTradeIntent: Submission<string>;
+  resolveAggLimitIntent: Submission<LimitOrder>;
+  getAggOrder: (orderId: string, options: RequestOptions) => Promise<unknown>;
+};
+
+const RETURN_TO_TRADE = 'Return to the trade to confirm it.';
+
+const recovery = (what: string) =>
+  `${what} needs recovery. Check order history before placing another trade.`;
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+function isPendingTrade(value: unknown, userId: string): value is PendingTrade {
+  if (!isRecord(value) || value.userId !== userId) return false;
+  const { kind, side } = value;
+  return (
+    (value.orderId === undefined || validTradeOrderId(value.orderId)) &&
+    (kind === undefined || kind === 'market' || kind === 'limit' || kind === 'position-exit') &&
+    (kind === 'limit' || isText(value.quoteId)) &&
+    isText(value.idempotencyKey) &&
+    (isText(value.conditionId) || (side === 'sell' && isText(value.venueMarketOutcomeId))) &&
+    typeof value.amountAtomic === 'string' &&
+    /^[1-9]\d*$/.test(value.amountAtomic) &&
+    (side === 'buy' || side === 'sell') &&
+    (value.outcomeIndex === 0 || value.outcomeIndex === 1) &&
+    (value.refusal === undefined || value.refusal === 'region')
+  );
+}
+
+const isPositionExit = (trade: PendingTrade): boolean =>
+  trade.side === 'sell' &&
+  isText(trade.venueMarketOutcomeId) &&
+  isText(trade.venue) &&
+  trade.venue !== 'all' &&
+  trade.limitOrder === undefined;
+
+function isLimitOrder({ limitOrder: order, ...trade }: PendingTrade): boolean {
+  return (
+    isRecord(order) &&
+    (order.conditionId ?? '') === (trade.conditionId ?? '') &&
+    (order.outcomeIndex ?? 0) === trade.outcomeIndex &&
+    order.side === trade.side &&
+    order.quoteId === trade.quoteId &&
+    (order.quoteId === undefined || (isText(order.quoteId) && order.quoteId.length <= 256)) &&
+    order.venueMarketOutcomeId === trade.venueMarketOutcomeId &&
+    (order.venueMarketOutcomeId === undefined || order.side === 'sell') &&
+    order.venue === trade.venue &&
+    order.sizeRaw === trade.amountAtomic &&
+    (order.timeInForce === 'GTC' ||
+      (order.timeInForce === 'FAK' && order.venue === 'polymarket')) &&
+    /^[1-9]\d{0,5}$/.test(String(order.limitPriceRaw))
+  );
+}
+
+const factsOf = (trade: PendingTrade): TradeTraceFields => ({
+  quoteId: trade.quoteId,
+  orderId: trade.orderId,
+  orderKind: trade.kind ?? 'market',
+  intentRef: trade.kind === 'limit' ? tradeTraceIntent(trade.idempotencyKey) : undefined,
+});
+
+export function createPendingTrades(setup: Setup) {
+  const saved = createSavedRecords({
+    storage: setup.storage,
+    prefix: 'murn.agg.pending.',
+    isValid: isPendingTrade,
+    recoveryMessage: recovery('Saved trade'),
+  });
+  const submitters = new Map<string, ReturnType<typeof createTradeSubmitter>>();
+
+  async function readPendingTrade(userId: string): Promise<PendingTrade | null> {
+    const trade = await saved.read(userId);
+    if (trade?.kind === 'position-exit' && !isPositionExit(trade)) {
+      throw new Error(recovery('The saved position exit'));
+    }
+    if (trade?.kind === 'limit' && !isLimitOrder(trade)) {
+      throw new Error(recovery('The saved limit order'));
+    }
+    return trade;
+  }
+
+  async function savePendingTrade(trade: PendingTrade): Promise<void> {
+    const startMs = Date.now();
+    try {
+      await saved.save(trade);
+      tradeTrace('pending.saved', startMs, factsOf(trade));
+    } catch (error) {
+      tradeTrace('pending.save_error', startMs, { ...factsOf(trade), ...tradeTraceError(error) });
+      throw error;
+    }
+  }
+
+  async function clearPendingTrade(userId: string, orderId: string): Promise<PendingTrade | null> {
+    const trade = await readPendingTrade(userId);
+    if (trade?.orderId !== orderId) return null;
+    await saved.remove(userId);
+    return trade;
+  }
+
+  function storeOf(userId: string): TradeIntentStore {
+    const stillLive = (live: Live) => () => {
+      if (!live()) throw new Error(RETURN_TO_TRADE);
+    };
+
+    async function proveOwner(
+      live: Live,
+      restrictedToo: boolean,
+      trace: TradeTraceFields,
+    ): Promise<void> {
+      stillLive(live)();
+      const me = await setup.getMe({
+        beforeDispatch: stillLive(live),
+        trace: { ...trace, operation: 'submit.auth' },
+      });
+      if (!live() || me.userId !== userId) {
+        throw new Error('Sign in to the account that placed this trade.');
+      }
+      if (me.accountRestricted === true && !restrictedToo) {
+        throw Object.assign(new Error(ACCOUNT_RESTRICTED_MESSAGE), { code: 'ACCOUNT_RESTRICTED' });
+      }
+    }
+
+    const operation =
+      <Body>(
+        name: string,
+        call: Submission<Body>,
+        factsFor: (body: Body, key: string) => TradeTraceFields,
+        restrictedToo = true,
+      ) =>
+      async (body: Body, key: string, live: Live): Promise<unknown> => {
+        const startMs = Date.now();
+        const facts = factsFor(body, key);
+        const trace = (stage: string, more: TradeTraceFields = {}) =>
+          tradeTrace(stage, startMs, { ...facts, operation: name, ...more });
+        trace('pending.operation_start');
+        try {
+          await proveOwner(live, restrictedToo, facts);
+          const reply = await call(body, key, { beforeDispatch: stillLive(live) });
+          const { orderId, state, submissionAccepted } = isRecord(reply) ? reply : noFields;
+          trace('pending.operation_complete', { orderId, state, submissionAccepted });
+          return reply;
+        } catch (error) {
+          trace('pending.operation_error', tradeTraceError(error));
+          throw error;
+        }
+      };
+
+    const quoted = (quoteId: string): TradeTraceFields => ({ quoteId });
+    return {
+      read: () => readPendingTrade(userId),
+      save: savePendingTrade,
+      send: operation('order.submit', setup.placeAggOrder, quoted, false),
+      sendExit: operation('exit.submit', setup.placeAggPositionExit, quoted),
+      resolve: operation('order.resolve', setup.resolveAggTradeIntent, (quoteId) => ({
+        quoteId,
+        recovered: true,
+      })),
+      resolveLimit: operation('limit.resolve', setup.resolveAggLimitIntent, (_order, key) => ({
+        intentRef: tradeTraceIntent(key),
+        recovered: true,
+      })),
+      async status(orderId, live) {
+        const reply = await setup.getAggOrder(orderId, { beforeDispatch: stillLive(live) });
+        return isRecord(reply) ? reply.order : undefined;
+      },
+      clear: clearPendingTrade,
+    };
+  }
+
+  return {
+    readPendingTrade,
+    savePendingTrade,
+    clearPendingTrade,
+    submitAggTrade(trade: PendingTrade, live: Live = always): Promise<OrderReply> {
+      tradeTrace('pending.submit', Date.now(), factsOf(trade));
+      let submitter = submitters.get(trade.userId);
+      if (!submitter) {
+        submitter = createTradeSubmitter(storeOf(trade.userId));
+        submitters.set(trade.userId, submitter);
+      }
+      return submitter.submit(trade, live);
+    },
+  };
+}
+
+const noFields: Record<string, unknown> = {};
+
+export const { readPendingTrade, savePendingTrade, clearPendingTrade, submitAggTrade } =
+  createPendingTrades({
+    storage: secureStore,
+    getMe,
+    placeAggOrder,
+    placeAggPositionExit,
+    resolveAggTradeIntent,
+    resolveAggLimitIntent,
+    getAggOrder,
+  });

@@ -1,0 +1,373 @@
+import { abortError } from '../lib/abort';
+import { createListeners } from '../lib/listeners';
+import { isRecord } from '../lib/record';
+import { spendableAvailableUsd, staleOnlyManagedCash, timeOf, usdOrNull } from '../money/evidence';
+import { classifyApiFailure } from '../server/failures';
+import { aggBalanceResponse, type BalanceRecord, balanceDisplayView, balanceView } from './balance';
+import { type BalanceReaderSetup, createBalanceReader } from './balanceReader';
+import { lastKnownLabel } from './lastKnownBalance';
+
+type Dated = { asOf: number; label: string };
+
+export type AccountBalance = {
+  totalUsd: number | null;
+  availableUsd: number | null;
+  source: 'legacy' | 'agg' | null;
+  authority: string;
+  historicalPositionedUsd: number | null;
+  lastKnown: (Dated & { totalUsd: number }) | null;
+  aged: Dated | null;
+  loading: boolean;
+  error: string | null;
+  refresh: (force?: boolean) => Promise<void>;
+  refreshFunds: () => Promise<void>;
+  pullRefresh: () => Promise<void>;
+};
+
+type Published = {
+  record: BalanceRecord | null;
+  loading: boolean;
+  error: string | null;
+  lastKnownOnError: boolean;
+};
+type Received = { record: BalanceRecord; at: number };
+type Verification = { abort: AbortController; background: boolean; done: Promise<void> };
+
+type Setup = BalanceReaderSetup & { now: () => number; isAppActive: () => boolean };
+
+const RECENT_MS = 30_000;
+const AGED_MS = 120_000;
+const RETRY_MS = 1_000;
+const VERIFY_GAP_MS = 20_000;
+const VERIFY_HOLD_MS = 60_000;
+const LONGEST_HOLD_MS = 900_000;
+
+/** A time further ahead than any hint the server gives comes from a clock that was set back. */
+const timeLeft = (until: number, now: number): number => {
+  const left = until - now;
+  return left > 0 && left <= LONGEST_HOLD_MS ? left : 0;
+};
+
+/** How long to wait before trying again; null for a failure that trying again won't mend. */
+function recoveryDelay(error: unknown): number | null {
+  const { kind, status, code, retryAfterMs } = classifyApiFailure(error);
+  const transient =
+    kind !== 'other' ||
+    status === 502 ||
+    status === 504 ||
+    (status === 0 && code === 'REQUEST_TIMEOUT') ||
+    (isRecord(error) && error.name === 'TypeError');
+  return transient ? (retryAfterMs ?? RETRY_MS) : null;
+}
+
+const isStaleOnly = (record: BalanceRecord | null): boolean =>
+  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
+
+export function createBalanceScreens(setup: Setup) {
+  const { now, accounts, lastKnown, getMe, getBalance } = setup;
+  const reader = createBalanceReader(setup);
+  let budget = { identity: '', lastAt: Number.NEGATIVE_INFINITY, holdUntil: 0 };
+
+  function budgetOf(identity: string) {
+    if (budget.identity !== identity) {
+      budget = { identity, lastAt: Number.NEGATIVE_INFINITY, holdUntil: 0 };
+    }
+    return budget;
+  }
+
+  function mayVerify(identity: string): boolean {
+    const { lastAt, holdUntil } = budgetOf(identity);
+    const since = now() - lastAt;
+    return !(since >= 0 && since < VERIFY_GAP_MS) && timeLeft(holdUntil, now()) === 0;
+  }
+
+  function remember(identity: string, murnUserId: string, record: BalanceRecord): void {
+    const { totalUsd, availableUsd } = balanceView(record, now());
+    const { source } = record;
+    if (totalUsd === null && isStaleOnly(record)) return;
+    if (totalUsd === null || record.fundingAuthority !== source) {
+      lastKnown.discardLastKnownBalance(identity);
+      return;
+    }
+    const cashAsOf = source === 'agg' ? timeOf(record.managedFunds?.cashAsOf) : Number.NaN;
+    lastKnown.saveLastKnownBalance(identity, {
+      murnUserId,
+      source,
+      fundingAuthority: source,
+      totalUsd,
+      availableUsd,
+      asOf: Number.isNaN(cashAsOf) ? now() : cashAsOf,
+    });
+  }
+
+  /** The balance as one screen shows it, for one signed-in user. */
+  function createBalanceScreen(identity: string | null) {
+    const changed = createListeners();
+    let published: Published | null = null;
+    let active = false;
+    let inForeground = setup.isAppActive();
+    let epoch = 0;
+    let revision = 0;
+    let readEpoch = 0;
+    let pendingEpoch: number | null = null;
+    let reading: { readEpoch: number; revision: number; done: Promise<void> } | null = null;
+    let verification: Verification | null = null;
+    let retryTimer: ReturnType<typeof setTimeout> | undefined;
+    let retryAt = 0;
+    let failed = false;
+    let display: Received | null = null;
+    let held: Received | null = null;
+
+    function publish(next: Published | null): void {
+      published = next;
+      changed.emit();
+    }
+
+    const isRecent = (): boolean => {
+      const age = display ? now() - display.at : Number.NaN;
+      return age >= 0 && age <= RECENT_MS;
+    };
+
+    const publishLoading = () =>
+      publish({
+        record: isRecent() && display ? display.record : null,
+        loading: true,
+        error: null,
+        lastKnownOnError: false,
+      });
+
+    function succeed(user: string, userId: string, record: BalanceRecord): void {
+      const at = now();
+      display = { record, at };
+      failed = false;
+      pendingEpoch = null;
+      retryAt = 0;
+      if (record.source === 'agg' && balanceDisplayView(record, at).totalUsd !== null) {
+        held = display;
+      } else if (!isStaleOnly(record)) held = null;
+      publish({ record, loading: false, error: null, lastKnownOnError: false });
+      remember(user, userId, record);
+    }
+
+    function fail(user: string, text: string, error: unknown): number | null {
+      const delay = recoveryDelay(error);
+      const lastKnownOnError = delay !== null && lastKnown.lastKnownBalance(user) !== null;
+      retryAt = delay === null ? 0 : now() + delay;
+      display = null;
+      held = null;
+      failed = true;
+      pendingEpoch = null;
+      if (!lastKnownOnError) lastKnown.discardLastKnownBalance(user);
+      publish({ record: null, loading: false, error: text, lastKnownOnError });
+      return delay;
+    }
+
+    function later(delay: number, work: () => void): void {
+      clearTimeout(retryTimer);
+      retryTimer = setTimeout(work, delay);
+    }
+
+    async function read(mayRetry: boolean): Promise<void> {
+      clearTimeout(retryTimer);
+      if (!active || !setup.isAppActive() || identity === null || verification) return;
+      if (reading?.readEpoch === readEpoch && reading.revision === revision) return reading.done;
+      const wait = timeLeft(retryAt, now());
+      if (wait > 0) {
+        later(wait, () => void read(mayRetry));
+        return;
+      }
+      revision++;
+      pendingEpoch = readEpoch;
+      const own = { readEpoch, revision, done: Promise.resolve() };
+      const live = () =>
+        active && setup.isAppActive() && own.readEpoch === readEpoch && own.revision === revision;
+      reading = own;
+      publishLoading();
+      own.done = readOnce(identity, live, mayRetry).finally(() => {
+        if (reading === own) reading = null;
+      });
+      return own.done;
+    }
+
+    async function readOnce(user: string, live: () => boolean, mayRetry: boolean): Promise<void> {
+      try {
+        const result = await reader.readBalance(user, live, (userId) => showCached(user, userId));
+        if (result && live()) succeed(user, result.userId, result.record);
+      } catch (error) {
+        if (!live()) return;
+        const delay = fail(user, 'Balance unavailable. Please try again.', error);
+        if (mayRetry && delay !== null) {
+          later(delay, () => {
+            if (live()) void read(false);
+          });
+        }
+      }
+    }
+
+    function showCached(user: string, userId: string): void {
+      const last = lastKnown.lastKnownBalance(user);
+      if (last && last.fundingAuthority !== 'agg') lastKnown.discardLastKnownBalance(user);
+      if (failed || !published?.loading || published.record) return;
+      const account = accounts.cachedTradingAccount(user, userId);
+      if (account?.authority === 'agg') {
+        publish({ ...published, record: aggBalanceResponse(userId, account) });
+      }
+    }
+
+    function verify(background: boolean): Promise<void> {
+      if (!active || identity === null) return Promise.resolve();
+      if (verification) {
+        if (!background && verification.background) {
+          verification.background = false;
+          publishLoading();
+        }
+        return verification.done;
+      }
+      clearTimeout(retryTimer);
+      revision++;
+      const own: Verification = {
+        abort: new AbortController(),
+        background,
+        done: Promise.resolve(),
+      };
+      verification = own;
+      budgetOf(identity).lastAt = now();
+      accounts.invalidateTradingAccount(identity);
+      if (!background) publishLoading();
+      own.done = verifyOnce(identity, own).finally(() => {
+        if (verification === own) verification = null;
+      });
+      return own.done;
+    }
+
+    async function verifyOnce(user: string, own: Verification): Promise<void> {
+      const started = { epoch, revision };
+      const unchanged = () => active && started.epoch === epoch && started.revision === revision;
+      const live = () => unchanged() && verification === own;
+      try {
+        const { userId } = await getMe();
+        if (!live()) return;
+        const record = await getBalance(userId, {
+          refreshFunds: true,
+          signal: own.abort.signal,
+          beforeDispatch: () => {
+            if (!live()) throw abortError();
+          },
+        });
+        if (live()) succeed(user, userId, record);
+      } catch (error) {
+        const { status, retryAfterMs } = classifyApiFailure(error);
+        if (status === 429) budgetOf(user).holdUntil = now() + (retryAfterMs ?? VERIFY_HOLD_MS);
+        if (!live() || own.background) return;
+        const delay = fail(user, 'Balance could not be refreshed. Please try again.', error);
+        if (delay !== null) {
+          later(delay, () => {
+            if (unchanged()) void read(false);
+          });
+        }
+      }
+    }
+
+    async function pull(seenEpoch: number): Promise<void> {
+      const current = () => active && seenEpoch === epoch && identity !== null;
+      if (!current() || identity === null || verification) return;
+      accounts.invalidateTradingAccount(identity);
+      await read(true);
+      if (!current() || failed || display?.record.source !== 'agg') return;
+      if (mayVerify(identity)) void verify(true);
+    }
+
+    return {
+      subscribe: changed.add,
+      published: () => published,
+      epoch: () => epoch,
+      refresh: (force = false) => read(!force),
+      refreshFunds: (seenEpoch: number) =>
+        seenEpoch === epoch ? verify(false) : Promise.resolve(),
+      pullRefresh: pull,
+      focus(): void {
+        active = true;
+        epoch++;
+        changed.emit();
+        void read(true);
+      },
+      blur(): void {
+        active = false;
+        epoch++;
+        revision++;
+        verification?.abort.abort();
+        verification = null;
+        clearTimeout(retryTimer);
+        publish(null);
+      },
+      appActive(nowActive: boolean): void {
+        if (nowActive === inForeground) return;
+        inForeground = nowActive;
+        if (!nowActive) {
+          readEpoch++;
+          clearTimeout(retryTimer);
+          return;
+        }
+        const dropped = pendingEpoch !== null && pendingEpoch !== readEpoch;
+        if (active && (failed || dropped || !isRecent())) void read(true);
+      },
+      moneyClosed(): void {
+        if (active) void read(true);
+      },
+      figures: (): Omit<AccountBalance, 'refresh' | 'refreshFunds' | 'pullRefresh'> =>
+        figuresOf(identity, published, held),
+    };
+  }
+
+  function figuresOf(identity: string | null, published: Published | null, held: Received | null) {
+    const at = now();
+    const record = published?.record ?? null;
+    const loading = published?.loading ?? identity !== null;
+    const movedAt = (identity && accounts.tradingCashMovedAt(identity)) ?? Number.NEGATIVE_INFINITY;
+    const staleOnly = isStaleOnly(record);
+
+    let used = record;
+    let view = record && balanceDisplayView(record, at);
+    if (staleOnly && held && held.at > Number(movedAt)) {
+      const earlier = balanceDisplayView(held.record, at);
+      if (earlier.totalUsd !== null) {
+        used = held.record;
+        view = { ...earlier, stale: true };
+      }
+    }
+    const totalUsd = view?.totalUsd ?? null;
+    const asOf = view?.asOf ?? null;
+    const aged = totalUsd !== null && asOf !== null && at - asOf > AGED_MS;
+
+    const afterFailure = staleOnly || published?.lastKnownOnError === true;
+    const bridge = totalUsd === null && (loading || view?.expired === true || afterFailure);
+    const last = bridge ? lastKnown.lastKnownBalance(identity, at) : null;
+    const lastHolds = last !== null && (!afterFailure || last.asOf > Number(movedAt));
+    return {
+      totalUsd,
+      availableUsd: spendableAvailableUsd(
+        used?.source === 'agg' ? used.managedFunds : null,
+        view?.availableUsd ?? null,
+      ),
+      source: record?.source ?? null,
+      authority: loading || !record ? 'unknown' : record.fundingAuthority,
+      historicalPositionedUsd:
+        record?.source === 'agg' ? usdOrNull(record.legacyFunds?.positionedUsd) : null,
+      lastKnown: lastHolds
+        ? { totalUsd: last.totalUsd, asOf: last.asOf, label: lastKnownLabel(last.asOf, at) }
+        : null,
+      aged: aged ? { asOf, label: lastKnownLabel(asOf, at) } : null,
+      loading,
+      error: published?.error ?? null,
+    };
+  }
+
+  return {
+    createBalanceScreen,
+    bindIdentity(identity: string | null): void {
+      accounts.setTradingAccountIdentity(identity);
+      lastKnown.setLastKnownBalanceIdentity(identity);
+      reader.forgetOthers(identity);
+    },
+  };
+}

@@ -1,0 +1,341 @@
+/** @jest-environment node */
+import { controlOf } from '../../sandbox/control';
+import type { Fault } from '../../sandbox/control/types';
+import { finish } from '../../sandbox/money/progress';
+import { isOpen, walletFor } from '../../sandbox/money/wallet';
+import type { Wallet } from '../../sandbox/money/world';
+import { type SandboxServer, startSandbox } from '../../sandbox/server';
+import { venueOutcomeId } from '../../sandbox/venueOutcome';
+import { isRecord } from '../lib/record';
+import { redemptionOutcome } from '../money/redemptions';
+import { type PendingWithdrawal, withdrawalOutcome } from '../money/withdrawals';
+import type { RequestOptions } from '../server/request';
+import { closedUnsent, type PendingTrade } from './tradeSubmitter';
+
+const DOLLARS = 1_000_000;
+const ADDRESS = `0x${'ab'.repeat(20)}`;
+const SHORTEST_LIMIT_MS = 1_000;
+
+type Account = { email: string; userId: string; token: string; wallet: Wallet };
+type Device = Map<string, string>;
+
+let server: SandboxServer;
+let control: ReturnType<typeof controlOf>;
+let clockAheadMs = 0;
+let sent = 0;
+
+beforeAll(async () => {
+  server = await startSandbox({ port: 0, dataFile: null });
+  control = controlOf(server.url);
+  await control.holdOperations(true);
+  const deviceClock = Date.now.bind(Date);
+  jest.spyOn(Date, 'now').mockImplementation(() => deviceClock() + clockAheadMs);
+  jest.spyOn(console, 'info').mockImplementation(() => {});
+});
+afterAll(() => server.close());
+beforeEach(() => {
+  clockAheadMs = 0;
+});
+afterEach(() => control.clearFaults());
+
+async function newAccount(system: 'agg' | 'legacy'): Promise<Account> {
+  const email = `money${++sent}@murn.test`;
+  const reply = await fetch(`${server.url}/sandbox-sign-in/code/verify`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ email, code: '424242' }),
+  });
+  const { accessToken, user } = await reply.json();
+  const wallet = walletFor(server.sandbox, user.id);
+  Object.assign(wallet, { system, executionProvider: system, cash: 100 * DOLLARS });
+  return { email, userId: user.id, token: accessToken, wallet };
+}
+
+/** Starts the app afresh: only what the device keeps outlives the start before. */
+function startApp(device: Device, token: string, impatient = false) {
+  jest.resetModules();
+  jest.doMock('../server/releaseProfile', () => ({ API_BASE: server.url }));
+  jest.doMock('../platform/secureStore', () => ({
+    secureStore: {
+      get: async (key: string) => device.get(key) ?? null,
+      set: async (key: string, value: string) => void device.set(key, value),
+      remove: async (key: string) => void device.delete(key),
+    },
+  }));
+  jest.doMock('../server/request', () => {
+    const actual = jest.requireActual('../server/request');
+    return {
+      ...actual,
+      request: (path: string, options: RequestOptions = {}) =>
+        actual.request(
+          path,
+          impatient && options.method === 'POST'
+            ? { ...options, timeoutMs: SHORTEST_LIMIT_MS }
+            : options,
+        ),
+    };
+  });
+  const { setAccessTokenReader } =
+    jest.requireActual<typeof import('../server/request')>('../server/request');
+  setAccessTokenReader(async () => token);
+  return {
+    claims: jest.requireActual<typeof import('./redemptions')>('./redemptions'),
+    withdrawals: jest.requireActual<typeof import('./withdrawals')>('./withdrawals'),
+    trades: jest.requireActual<typeof import('../trading/pendingTrade')>('../trading/pendingTrade'),
+    endpoints: jest.requireActual<typeof import('../server/endpoints/trading')>(
+      '../server/endpoints/trading',
+    ),
+  };
+}
+
+type App = ReturnType<typeof startApp>;
+
+/** One money operation: what its first request is, and how a person sends it and looks after it. */
+type Operation = {
+  path: string;
+  key: string;
+  send: (app: App) => Promise<string>;
+  recover: (app: App) => Promise<string>;
+};
+
+const CONDITION = `0x${'1'.repeat(64)}`;
+const HELD = { venue: 'polymarket', conditionId: CONDITION, outcomeIndex: 0 };
+
+const operations: Record<string, (account: Account, app: App) => Promise<Operation>> = {
+  async 'payout claim'({ userId, wallet }) {
+    wallet.positions.push({
+      ...HELD,
+      question: 'Will it rain?',
+      outcome: 'Yes',
+      imageUrl: null,
+      shares: 5 * DOLLARS,
+      cost: 2 * DOLLARS,
+      boughtShares: 5 * DOLLARS,
+      boughtCost: 2 * DOLLARS,
+      realized: 0,
+      openedAt: 0,
+      result: 'won',
+      resultAt: 0,
+      claimed: false,
+    });
+    const claim = {
+      userId,
+      venueMarketOutcomeIds: [venueOutcomeId(HELD)],
+      idempotencyKey: `redeem-${userId.slice(-20)}`,
+      createdAt: Date.now(),
+    };
+    return {
+      path: '/api/agg/redemptions',
+      key: claim.idempotencyKey,
+      send: async ({ claims }) => redemptionOutcome(await claims.submitRedemption(claim)),
+      recover: async ({ claims }) =>
+        redemptionOutcome(await claims.resolvePendingRedemption(userId)),
+    };
+  },
+
+  async 'agg withdrawal'({ userId }, { endpoints }) {
+    const request = {
+      amountAtomic: String(20 * DOLLARS),
+      tokenSymbol: 'USDC',
+      destinationChainId: 137,
+      destinationAddress: ADDRESS,
+    };
+    const { previewId, expiresAt } = await endpoints.previewAggWithdrawal(request);
+    return withdrawal('/api/agg/withdrawals', {
+      source: 'agg',
+      userId,
+      idempotencyKey: `withdraw-${userId.slice(-20)}`,
+      createdAt: Date.now(),
+      previewId,
+      expiresAt,
+      request,
+    });
+  },
+
+  async 'legacy withdrawal'({ userId }) {
+    return withdrawal(`/api/users/${encodeURIComponent(userId)}/withdrawals`, {
+      source: 'legacy',
+      userId,
+      idempotencyKey: `withdraw-${userId.slice(-20)}`,
+      createdAt: Date.now(),
+      request: {
+        asset: 'USDC',
+        amountAtomic: String(20 * DOLLARS),
+        chain: 'polygon',
+        address: ADDRESS,
+      },
+    });
+  },
+
+  async trade({ userId, wallet }) {
+    const trade: PendingTrade = {
+      userId,
+      quoteId: `quote-${userId.slice(-20)}`,
+      idempotencyKey: `trade-${userId.slice(-20)}`,
+      conditionId: CONDITION,
+      outcomeIndex: 0,
+      side: 'buy',
+      amountAtomic: String(10 * DOLLARS),
+      venue: 'all',
+      createdAt: Date.now(),
+    };
+    wallet.quotes.push({
+      ...HELD,
+      id: `quote-${userId.slice(-20)}`,
+      side: 'buy',
+      exit: false,
+      venue: 'all',
+      amount: 10 * DOLLARS,
+      fetchedAt: Date.now(),
+      expiresAt: Date.now() + 60_000,
+      fills: [],
+      usedBy: null,
+    });
+    const send = async ({ trades, endpoints }: App) => {
+      const { orderId } = await trades.submitAggTrade(trade);
+      const { order } = await endpoints.getAggOrder(orderId);
+      if (order.terminal) await trades.clearPendingTrade(userId, orderId);
+      if (closedUnsent(order, orderId)) return 'not_sent';
+      return order.terminal ? 'confirmed' : 'pending';
+    };
+    return { path: '/api/agg/orders', key: trade.idempotencyKey, send, recover: send };
+  },
+};
+
+const withdrawal = (path: string, pending: PendingWithdrawal): Operation => ({
+  path,
+  key: pending.idempotencyKey,
+  send: async ({ withdrawals }) => withdrawalOutcome(await withdrawals.submitWithdrawal(pending)),
+  recover: async ({ withdrawals }) =>
+    withdrawalOutcome(await withdrawals.recoverWithdrawal(pending.userId)),
+});
+
+/** What the person is told: an outcome, or what the failure says about the money. */
+async function told(answer: Promise<string>): Promise<string> {
+  try {
+    return await answer;
+  } catch (error) {
+    if (!isRecord(error)) throw error;
+    if (error.redemptionNotSent || error.withdrawalNotSent) return 'surely not sent';
+    if (error.withdrawalConfirming) return 'being confirmed';
+    if (error.withdrawalRefused) return 'refused';
+    return String(error.code ?? error.name);
+  }
+}
+
+const executed = ({ wallet }: Account): number =>
+  wallet.operations.filter((one) => one.result !== 'not_sent').length;
+
+const FAULTS: Record<string, Omit<Fault, 'path'>> = {
+  'dropped before the server took it': { drop: true },
+  'dropped after': { drop: true, afterWork: true },
+  'answered after the time limit': { afterWork: true, waitMs: SHORTEST_LIMIT_MS + 400 },
+  'answered 429': { status: 429, code: 'RATE_LIMITED' },
+  'answered 503': { status: 503, code: 'AGG_EXECUTION_UNAVAILABLE' },
+  'refused for good': { status: 409 },
+  'cut off by a restart of the app': { afterWork: true, waitMs: 600 },
+};
+const REFUSALS: Record<string, Omit<Fault, 'path'>> = {
+  'payout claim': { status: 409, code: 'AGG_REDEMPTION_INELIGIBLE' },
+  'agg withdrawal': { status: 409, code: 'AGG_INSUFFICIENT_FUNDS' },
+  'legacy withdrawal': { status: 400, code: 'INSUFFICIENT_BALANCE' },
+  trade: { status: 409, code: 'AGG_QUOTE_EXPIRED' },
+};
+
+// What is said at first, what it comes to, and how often the server did the work.
+type Cell = [operation: string, fault: string, said: string, end: string | null, times: 0 | 1];
+const cells: Cell[] = [
+  ['payout claim', 'dropped before the server took it', 'TypeError', 'not_sent', 0],
+  ['payout claim', 'dropped after', 'TypeError', 'confirmed', 1],
+  ['payout claim', 'answered after the time limit', 'REQUEST_TIMEOUT', 'confirmed', 1],
+  ['payout claim', 'answered 429', 'surely not sent', null, 0],
+  ['payout claim', 'answered 503', 'AGG_EXECUTION_UNAVAILABLE', 'not_sent', 0],
+  ['payout claim', 'refused for good', 'surely not sent', null, 0],
+  ['payout claim', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['agg withdrawal', 'dropped before the server took it', 'being confirmed', 'not_sent', 0],
+  ['agg withdrawal', 'dropped after', 'being confirmed', 'confirmed', 1],
+  ['agg withdrawal', 'answered after the time limit', 'being confirmed', 'confirmed', 1],
+  ['agg withdrawal', 'answered 429', 'refused', 'not_sent', 0],
+  ['agg withdrawal', 'answered 503', 'being confirmed', 'not_sent', 0],
+  ['agg withdrawal', 'refused for good', 'refused', 'not_sent', 0],
+  ['agg withdrawal', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['legacy withdrawal', 'dropped before the server took it', 'TypeError', 'confirmed', 1],
+  ['legacy withdrawal', 'dropped after', 'TypeError', 'confirmed', 1],
+  ['legacy withdrawal', 'answered after the time limit', 'REQUEST_TIMEOUT', 'confirmed', 1],
+  ['legacy withdrawal', 'answered 429', 'RATE_LIMITED', 'confirmed', 1],
+  ['legacy withdrawal', 'answered 503', 'AGG_EXECUTION_UNAVAILABLE', 'confirmed', 1],
+  ['legacy withdrawal', 'refused for good', 'surely not sent', null, 0],
+  ['legacy withdrawal', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['trade', 'dropped before the server took it', 'not_sent', null, 0],
+  ['trade', 'dropped after', 'pending', 'confirmed', 1],
+  ['trade', 'answered after the time limit', 'pending', 'confirmed', 1],
+  ['trade', 'answered 429', 'RATE_LIMITED', null, 0],
+  ['trade', 'answered 503', 'not_sent', null, 0],
+  ['trade', 'refused for good', 'AGG_QUOTE_EXPIRED', null, 0],
+  ['trade', 'cut off by a restart of the app', '', 'confirmed', 1],
+];
+
+async function begin(name: string, impatient = false) {
+  const account = await newAccount(name === 'legacy withdrawal' ? 'legacy' : 'agg');
+  const device: Device = new Map();
+  const app = startApp(device, account.token, impatient);
+  const make = operations[name];
+  if (!make) throw new Error(name);
+  return { account, device, app, operation: await make(account, app) };
+}
+
+it.each(cells)('%s, %s', async (name, fault, said, end, times) => {
+  let { account, device, app, operation } = await begin(name, fault.includes('time limit'));
+  const { path, key } = operation;
+  const planned = fault === 'refused for good' ? REFUSALS[name] : FAULTS[fault];
+  await control.failNext({ method: 'POST', path, ...planned });
+
+  const answer = told(operation.send(app));
+  if (fault.includes('restart')) {
+    while ((await control.requests({ key })).length === 0 || executed(account) === 0) {
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+    // What the dead app would still have written is lost with it.
+    device = new Map(device);
+    app = startApp(device, account.token);
+    await answer;
+  } else {
+    expect(await answer).toBe(said);
+  }
+  expect(device.size).toBe(end === null ? 0 : 1);
+
+  for (const open of account.wallet.operations.filter(isOpen)) open.state = 'pending';
+  if (times === 1 && executed(account) === 1) {
+    expect(await told(operation.recover(app))).toBe('pending');
+    expect(device.size).toBe(1);
+  }
+  clockAheadMs = 120_000;
+  let last: string | null = null;
+  for (let look = 0; look < 2 && device.size > 0; look++) {
+    for (const open of account.wallet.operations.filter(isOpen)) {
+      finish(server.sandbox, account.wallet, open, 'completed');
+    }
+    last = await told(operation.recover(app));
+  }
+  expect(last).toBe(end);
+  expect(device.size).toBe(0);
+  expect(executed(account)).toBe(times);
+});
+
+describe('a lost legacy withdrawal whose repeat is refused', () => {
+  it.each([
+    ['was done: the listed one is taken up', { afterWork: true }, false, 'pending', 1],
+    ['was never done: the person may start anew', {}, false, 'surely not sent', 0],
+    ['can’t be looked up: it is kept', {}, true, 'Error', 1],
+  ])('%s', async (_case, work, listFails, said, kept) => {
+    const { device, app, operation } = await begin('legacy withdrawal');
+    const { path } = operation;
+    await control.failNext({ method: 'POST', path, drop: true, ...work });
+    await told(operation.send(app));
+
+    await control.failNext({ method: 'POST', path, status: 409, code: 'LEGACY_FUNDING_DISABLED' });
+    if (listFails) await control.failNext({ method: 'GET', path, status: 503 });
+    expect(await told(operation.recover(app))).toBe(said);
+    expect(device.size).toBe(kept);
+  });
+});

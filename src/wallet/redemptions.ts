@@ -1,0 +1,192 @@
+import { isRecord } from '../lib/record';
+import {
+  type AggRedemption,
+  isPendingRedemption,
+  type PendingRedemption,
+  REDEMPTION_OTHER_CLAIM_MESSAGE,
+  REDEMPTION_PAUSED_MESSAGE,
+  redemptionMatches,
+  redemptionOutcome,
+  redemptionRefusalCopy,
+  sameOutcomes,
+} from '../money/redemptions';
+import { secureStore } from '../platform/secureStore';
+import { getMe } from '../server/endpoints/accounts';
+import {
+  createAggRedemption,
+  getAggRedemption,
+  resolveAggRedemptionIntent,
+} from '../server/endpoints/trading';
+import { always, createOwnerProof, type GetMe, type Live } from './owner';
+import { createSavedRecords, type SecretStorage } from './savedRecords';
+
+type Setup = {
+  storage: SecretStorage;
+  getMe: GetMe;
+  createAggRedemption: (outcomeIds: string[], idempotencyKey: string) => Promise<unknown>;
+  resolveAggRedemptionIntent: (outcomeIds: string[], idempotencyKey: string) => Promise<unknown>;
+  getAggRedemption: (id: string) => Promise<unknown>;
+};
+
+type Flight = { outcomes: Promise<string[] | null>; row: Promise<AggRedemption> };
+
+export function createRedemptions(setup: Setup) {
+  const saved = createSavedRecords({
+    storage: setup.storage,
+    prefix: 'murn.agg.redemption.',
+    isValid: isPendingRedemption,
+    recoveryMessage: 'Your saved payout needs recovery. Check Activity before claiming again.',
+  });
+  const proveOwner = createOwnerProof(
+    setup.getMe,
+    'Sign in to the account that requested this payout.',
+  );
+  const flights = new Map<string, Flight>();
+
+  async function accept(claim: PendingRedemption, reply: unknown): Promise<AggRedemption> {
+    const row = rowOf(reply);
+    if (!redemptionMatches(row, claim)) {
+      throw new Error('Payout identity could not be verified. Your saved request has been kept.');
+    }
+    // A slow reply must not write over a claim that was saved meanwhile.
+    if ((await saved.read(claim.userId))?.idempotencyKey !== claim.idempotencyKey) return row;
+    await saved.save({ ...claim, redemptionId: row.id });
+    if (redemptionOutcome(row) !== 'pending') {
+      const kept = await saved.read(claim.userId);
+      if (kept?.idempotencyKey === claim.idempotencyKey && kept.redemptionId === row.id) {
+        await saved.remove(claim.userId);
+      }
+    }
+    return row;
+  }
+
+  async function settle(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
+    await proveOwner(claim.userId, live);
+    const { venueMarketOutcomeIds, idempotencyKey } = claim;
+    return accept(
+      claim,
+      await setup.resolveAggRedemptionIntent(venueMarketOutcomeIds, idempotencyKey),
+    );
+  }
+
+  async function resume(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
+    if (claim.redemptionId === undefined) return settle(claim, live);
+    await proveOwner(claim.userId, live);
+    return accept(claim, await setup.getAggRedemption(claim.redemptionId));
+  }
+
+  /** A refusal is final only once the server says that nothing was sent under this key. */
+  async function refused(claim: PendingRedemption, error: unknown, live: Live) {
+    const { status, code } = isRecord(error) ? error : {};
+    const paused = status === 409 && code === 'AGG_OPERATION_PENDING';
+    const message = paused ? REDEMPTION_PAUSED_MESSAGE : redemptionRefusalCopy(error)?.message;
+    if (message === undefined) throw error;
+    const row = await settle(claim, live).catch(() => null);
+    const outcome = row ? redemptionOutcome(row) : 'pending';
+    if (outcome === 'not_sent') throw notSent(message, { status, code });
+    if (row === null || outcome === 'pending') throw error;
+    return row;
+  }
+
+  async function submit(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
+    await proveOwner(claim.userId, live);
+    const earlier = await saved.read(claim.userId);
+    if (earlier) {
+      if (!sameOutcomes(earlier.venueMarketOutcomeIds, claim.venueMarketOutcomeIds))
+        throw otherClaim();
+      return resume(earlier, live);
+    }
+    await saved.save(claim);
+    await proveOwner(claim.userId, live);
+    let reply: unknown;
+    try {
+      reply = await setup.createAggRedemption(claim.venueMarketOutcomeIds, claim.idempotencyKey);
+    } catch (error) {
+      return refused(claim, error, live);
+    }
+    return accept(claim, reply);
+  }
+
+  function start(userId: string, outcomes: Flight['outcomes'], run: () => Promise<AggRedemption>) {
+    const row = run().finally(() => flights.delete(userId));
+    flights.set(userId, { outcomes, row });
+    return row;
+  }
+
+  async function submitRedemption(
+    claim: PendingRedemption,
+    live: Live = always,
+  ): Promise<AggRedemption> {
+    if (!isPendingRedemption(claim, claim.userId)) throw new Error('Payout request is invalid.');
+    const running = flights.get(claim.userId);
+    if (!running) {
+      const outcomes = Promise.resolve(claim.venueMarketOutcomeIds);
+      return start(claim.userId, outcomes, () => submit(claim, live));
+    }
+    const outcomes = await running.outcomes;
+    if (!outcomes) {
+      await running.row.catch(() => {});
+      return submitRedemption(claim, live);
+    }
+    if (!sameOutcomes(outcomes, claim.venueMarketOutcomeIds)) throw otherClaim();
+    return running.row;
+  }
+
+  async function resolvePendingRedemption(
+    userId: string,
+    live: Live = always,
+  ): Promise<AggRedemption> {
+    const running = flights.get(userId);
+    if (running) return running.row;
+    const reading = saved.read(userId);
+    const outcomes = reading.then(
+      (claim) => claim?.venueMarketOutcomeIds ?? null,
+      () => null,
+    );
+    return start(userId, outcomes, async () => {
+      const claim = await reading;
+      if (!claim) throw new Error('No saved payout request.');
+      return resume(claim, live);
+    });
+  }
+
+  async function readRedemption(
+    userId: string,
+    id: string,
+    live: Live = always,
+  ): Promise<AggRedemption> {
+    await proveOwner(userId, live);
+    const reply = await setup.getAggRedemption(id);
+    const row = rowOf(reply);
+    if (!isOwnRow(row, userId, id)) throw new Error('Payout identity could not be verified.');
+    const claim = await saved.read(userId).catch(() => null);
+    return claim?.redemptionId === id ? accept(claim, reply) : row;
+  }
+
+  return {
+    readPendingRedemption: saved.read,
+    submitRedemption,
+    resolvePendingRedemption,
+    readRedemption,
+  };
+}
+
+const rowOf = (reply: unknown): unknown => (isRecord(reply) ? reply.redemption : undefined);
+
+const isOwnRow = (row: unknown, userId: string, id: string): row is AggRedemption =>
+  isRecord(row) && row.userId === userId && row.id === id && row.kind === 'redemption';
+
+const notSent = (message: string, fields: { status?: unknown; code?: unknown }): Error =>
+  Object.assign(new Error(message), fields, { redemptionNotSent: true });
+
+const otherClaim = (): Error =>
+  notSent(REDEMPTION_OTHER_CLAIM_MESSAGE, { code: 'MURN_OTHER_CLAIM_OPEN' });
+
+export const { readPendingRedemption, submitRedemption, resolvePendingRedemption, readRedemption } =
+  createRedemptions({
+    storage: secureStore,
+    getMe,
+    createAggRedemption,
+    resolveAggRedemptionIntent,
+    getAggRedemption,
+  });
