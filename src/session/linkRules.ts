@@ -184,10 +184,10 @@ export const isStripeReturnUrl = (value: unknown): value is string =>
 export function redirectStripeReturnPath(
   path: string,
   initial: boolean,
-  forward: (link: string) => void,
+  forward: (link: string) => unknown,
 ): string {
   if (!isStripeReturnUrl(path)) return path;
   if (initial) return '/';
-  forward(path);
+  void (async () => forward(path))().catch(() => undefined);
   return '';
 }

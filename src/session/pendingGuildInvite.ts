@@ -40,7 +40,7 @@ export function createPendingGuildInvite(storage?: InviteStorage, clock: () => n
     queue = run;
     return run;
   }
-  const forget = async () => void (storage && (await queued(storage.remove)));
+  const forget = async () => void (storage && (await queued(() => storage.remove())));
 
   async function read(): Promise<string | null> {
     const time = clock();

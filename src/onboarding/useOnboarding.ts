@@ -1,5 +1,6 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { withdrawalReturnTarget } from '../session/withdrawalReturn';
 import { WELCOME_FLY_AT, WELCOME_SHEET_AT } from '../ui/welcomeFlight';
 import { isIntro } from './onboardingSteps';
 import { useAccountLoad } from './useAccountLoad';
@@ -8,7 +9,6 @@ import { usePendingSignOut } from './usePendingSignOut';
 import { usePrivyConnection } from './usePrivyConnection';
 import { useProfileSteps } from './useProfileSteps';
 import { canSignIn, useSignInActions } from './useSignInActions';
-import { withdrawalReturnTarget } from './withdrawalReturn';
 
 const SLOW_AFTER_MS = 8_000;
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { checkHandle } from '../server/endpoints/accounts';
-import { isValidHandleFormat } from './handleRule';
+import { isValidHandleFormat } from '../session/handleRule';
 
 export type Availability = 'idle' | 'checking' | 'free' | 'taken' | 'invalid' | 'blocked';
 

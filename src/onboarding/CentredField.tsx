@@ -1,6 +1,6 @@
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { colors, fonts } from '../ui/theme';
-import { useEndCaret } from './useEndCaret';
+import { useEndCaret } from '../ui/useEndCaret';
 
 type Props = TextInputProps & { value: string; placeholder: string };
 

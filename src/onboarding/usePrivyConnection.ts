@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
-import { reconnectPrivy } from './signInConnection';
+import { reconnectPrivy } from '../session/signInConnection';
 
 export const PRIVY_FIRST_RETRY_MS = 8_000;
 export const PRIVY_RETRY_GAP_MS = 10_000;

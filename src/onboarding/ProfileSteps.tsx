@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { Pressable, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { HANDLE_FORMAT_HINT } from '../session/handleRule';
 import { CARD_SURFACE, colors, fonts } from '../ui/theme';
 import { CentredField, fieldText } from './CentredField';
-import { HANDLE_FORMAT_HINT } from './handleRule';
 import { StepMurn, StepNote, StepTitle } from './StepText';
 import type { Availability } from './useHandleAvailability';
 import type { ProfileSteps } from './useProfileSteps';

@@ -26,7 +26,12 @@ export function Onboarding() {
   }, [step, flyIn]);
 
   return (
-    <Pressable accessible={false} focusable={false} onPress={skipIntro} style={styles.screen}>
+    <Pressable
+      accessible={false}
+      focusable={false}
+      onPress={skipIntro}
+      style={[styles.screen, clipped]}
+    >
       <WelcomeScene
         flight={flight}
         veiled={isCardStep(step)}
@@ -53,6 +58,9 @@ function useRise(height: number) {
   return rise;
 }
 
+// A browser scrolls what is merely hidden to the field that takes the focus, off-screen or not.
+const clipped = { overflow: 'hidden', overflowX: 'clip', overflowY: 'clip' } as const;
+
 const styles = StyleSheet.create({
-  screen: { flex: 1, overflow: 'hidden', backgroundColor: colors.skyTop, cursor: 'auto' },
+  screen: { flex: 1, backgroundColor: colors.skyTop, cursor: 'auto' },
 });

@@ -13,7 +13,7 @@ const OFFSET = 520;
 const SHOW_MS = 620;
 const HIDE_MS = 260;
 const EDGE = 140;
-const WASH = 'rgba(243,248,253,0.93)';
+const WASH = '#f4f8fd';
 
 type Props = {
   onboarding: OnboardingState;
@@ -66,7 +66,7 @@ export function SignInSheet({ onboarding, hidden, onHeight }: Props) {
         { transform: [{ translateY: Animated.add(offset, drag) }] },
       ]}
     >
-      <LinearGradient colors={['rgba(240,246,252,0)', WASH]} style={styles.edge} />
+      <LinearGradient colors={['rgba(244,248,253,0)', WASH]} style={styles.edge} />
       <View style={styles.wash} />
       <View style={[styles.content, { paddingBottom: insets.bottom + 16 }]}>
         <SignInChoices onboarding={onboarding} />
@@ -76,7 +76,8 @@ export function SignInSheet({ onboarding, hidden, onHeight }: Props) {
 }
 
 const styles = StyleSheet.create({
-  sheet: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  // Selecting text would end the drag.
+  sheet: { position: 'absolute', left: 0, right: 0, bottom: 0, userSelect: 'none' },
   untouchable: { pointerEvents: 'none' },
   edge: { position: 'absolute', left: 0, right: 0, top: -EDGE / 2, height: EDGE },
   // Longer than the sheet, so that a spring past its place shows no end.

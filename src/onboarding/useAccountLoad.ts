@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { prefetchDiscover } from '../home/discoverStore';
 import { isRecord } from '../lib/record';
+import { prefetchDiscover } from '../markets/discoverStore';
 import {
   capturePushAuth,
   consumePendingPushTap,
@@ -9,12 +9,12 @@ import {
   isCurrentPushGuard,
 } from '../push/session';
 import { getMe, getProfile } from '../server/endpoints/accounts';
+import { guildJoinTarget } from '../session/linkRules';
+import { readPendingGuildInvite } from '../session/pendingGuildInvite';
+import type { WithdrawalReturnTarget } from '../session/withdrawalReturn';
 import { setLastKnownBalanceIdentity } from '../wallet/lastKnownBalance';
-import { guildJoinTarget } from './linkRules';
 import { needsAccount } from './onboardingSteps';
-import { readPendingGuildInvite } from './pendingGuildInvite';
 import type { OnboardingFlow } from './useOnboardingFlow';
-import type { WithdrawalReturnTarget } from './withdrawalReturn';
 
 type LoadedAccount = { userId: string; handle: string };
 

@@ -40,12 +40,23 @@ export function useDragDown(options: Options) {
     };
     const settle = () =>
       Animated.spring(drag, { toValue: 0, bounciness: 5, useNativeDriver: nativeDriver }).start();
+    const pullsDown = (dx: number, dy: number) => dy > 8 && dy > 1.5 * Math.abs(dx);
+    let dragging = false;
     const { panHandlers } = PanResponder.create({
-      onMoveShouldSetPanResponder: (_, { dx, dy }) => !leaving && dy > 8 && dy > 1.5 * Math.abs(dx),
+      // A touch beside the controls is the panel's from the start; from a control it takes over.
+      onStartShouldSetPanResponder: () => !leaving,
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => !leaving && pullsDown(dx, dy),
       onPanResponderTerminationRequest: () => false,
-      onPanResponderMove: (_, { dy }) => drag.setValue(Math.max(0, dy)),
+      onPanResponderGrant: () => {
+        dragging = false;
+      },
+      onPanResponderMove: (_, { dx, dy }) => {
+        dragging ||= pullsDown(dx, dy);
+        if (dragging) drag.setValue(Math.max(0, dy));
+      },
       onPanResponderRelease: (_, { dy, vy }) => {
         const { distance, speed } = latest.current;
+        if (!dragging) return;
         if (dy > distance || vy > speed) leave();
         else settle();
       },

@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '../ui/nativeDriver';
 import { colors } from '../ui/theme';
@@ -54,25 +54,20 @@ export function StepCard({ children, footer, backLeaves, onAway }: Props) {
         { top: insets.top + 44, transform: [{ translateY: Animated.add(entry, drag) }] },
       ]}
     >
-      {/* Keeps a tap between the controls from reaching the scene behind. */}
-      <Pressable accessible={false} focusable={false} style={styles.fill}>
-        <LinearGradient colors={['#d8eafb', '#edf5fd', colors.bg]} style={styles.glow} />
-        <View {...panHandlers} style={styles.grabZone}>
-          <View style={styles.handle} />
-        </View>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          bounces={false}
-          style={styles.fill}
-          contentContainerStyle={styles.content}
-        >
-          {children}
-        </ScrollView>
-        <View style={[styles.footer, { paddingBottom: insets.bottom + 16 + raised }]}>
-          {footer}
-        </View>
-      </Pressable>
+      <LinearGradient colors={['#d8eafb', '#edf5fd', colors.bg]} style={styles.glow} />
+      <View {...panHandlers} style={styles.grabZone}>
+        <View style={styles.handle} />
+      </View>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        bounces={false}
+        style={styles.fill}
+        contentContainerStyle={styles.content}
+      >
+        {children}
+      </ScrollView>
+      <View style={[styles.footer, { paddingBottom: insets.bottom + 16 + raised }]}>{footer}</View>
     </Animated.View>
   );
 }
@@ -88,7 +83,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 40,
     backgroundColor: colors.bg,
   },
-  fill: { flex: 1, cursor: 'auto' },
+  fill: { flex: 1 },
   glow: { position: 'absolute', left: 0, right: 0, top: 0, height: 420 },
   grabZone: { height: 44, alignItems: 'center', paddingTop: 12 },
   handle: { width: 40, height: 5, borderRadius: 3, backgroundColor: 'rgba(29,41,61,0.18)' },
