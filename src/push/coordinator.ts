@@ -1,19 +1,23 @@
-import { createListeners } from '../lib/listeners';
-import { type PushBounds, type PushClock, PushDeadline, systemPushClock } from './deadline';
+import { type PushClock, PushDeadline, systemPushClock } from './deadline';
+import { createDeviceCleanup } from './deviceCleanup';
 import { createPushExchange } from './exchange';
+import { validateOwner } from './fields';
 import type { PushJournal } from './journal';
-import type { AuthTransitionMarker, PushJournalState } from './journalRecords';
+import { createJournalReader } from './journalReader';
+import type { AuthTransitionMarker } from './journalRecords';
+import { isPushPlatform, type PushPlatform } from './operations';
 import { asPushError, fail, PushError } from './pushError';
 import {
-  describePushState,
   type PushAuthObservation,
   type PushFacts,
   type PushState,
   type PushTransitionResult,
+  phaseAfterProblem,
 } from './pushState';
-import { type PushPlatform, validateOwner } from './records';
 import { createRegistration } from './registration';
-import { isPushPlatform, type PushTransport } from './transport';
+import { createRegistrationSync } from './registrationSync';
+import { createStatePublisher } from './statePublisher';
+import type { PushTransport } from './transport';
 
 const RUN_LIMIT = 20_000;
 const STORE_LIMIT = 5_000;
@@ -39,22 +43,31 @@ interface LoginTransition {
 
 interface PendingLogout {
   readonly owner: string;
-  marker: AuthTransitionMarker | null;
-  /** The sign-out action, once it has started in this process. */
-  actual: Promise<unknown> | null;
-  settled: boolean;
-  rejected: boolean;
+  /** Its marker is in the journal. */
+  marked: boolean;
   /** Found in the journal: an earlier process may have stopped in the middle of it. */
   restored: boolean;
+  /** The sign-out action, once it has started in this process. */
+  actual: Promise<unknown> | null;
+  outcome: 'done' | 'failed' | null;
   completion: PushTransitionResult | null;
 }
 
+const newLogout = (owner: string, restored: boolean): PendingLogout => ({
+  owner,
+  marked: restored,
+  restored,
+  actual: null,
+  outcome: null,
+  completion: null,
+});
+
 type TransitionEnd = Pick<PushTransitionResult, 'authEpoch' | 'identity'>;
 
+/** Who owns the device's push registration, and every sign-in and sign-out that changes it. */
 export function createPushCoordinator(options: PushCoordinatorOptions) {
   const { platform, journal, transport, randomUUID, clock = systemPushClock } = options;
   const pushes = isPushPlatform(platform);
-  const changed = createListeners();
   const facts: PushFacts = {
     ready: false,
     owner: null,
@@ -65,57 +78,32 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     registered: null,
   };
 
-  let markerRead = !pushes;
   let login: LoginTransition | null = null;
   let pendingLogout: PendingLogout | null = null;
   let cleaning = false;
-
-  let markerReading: Promise<AuthTransitionMarker | null> | null = null;
-  let restoring: Promise<unknown> | null = null;
-  let sync: { epoch: number; abort: AbortController; done: Promise<PushState> } | null = null;
   let signingOut: Promise<PushTransitionResult> | null = null;
   let cleanup: Promise<void> | null = null;
 
-  // Read through calls, since an await may have changed them.
+  // Read through a call, since an await may have changed it.
   const isPending = (logout: PendingLogout | null) => pendingLogout === logout;
-  const isOpenLogin = (transition: LoginTransition) => login === transition;
 
-  function describe(): PushState {
-    const leaving = pendingLogout !== null || cleaning;
-    return describePushState(facts, leaving ? 'logout' : login ? 'login' : null);
-  }
-
-  let published = describe();
-
-  function publish(change: Partial<PushFacts> = {}): void {
-    Object.assign(facts, change);
-    const next = describe();
-    if (JSON.stringify(next) === JSON.stringify(published)) return;
-    published = next;
-    changed.emit();
-  }
+  const { getPushState, subscribePushState, publish } = createStatePublisher(facts, () => ({
+    login: login !== null,
+    logout: pendingLogout !== null,
+    cleaning,
+  }));
 
   function invalidate(): void {
     facts.authEpoch += 1;
     facts.registered = null;
-    sync?.abort.abort();
+    registration.abort();
   }
 
-  function problem(error: unknown, revoking = false): void {
+  function problem(error: unknown, isRevoking = false): void {
     const reason = asPushError(error, 'push_unavailable').code;
     const { restored, writerBusy, uncertain } = journal.status();
-    const unsure = pushes && (!restored || writerBusy || uncertain);
-    let phase: PushFacts['phase'] = revoking ? 'revoke_pending' : 'ready';
-    if (reason === 'push_storage' || reason === 'storage_uncertain' || unsure) {
-      phase = 'storage_uncertain';
-    } else if (
-      reason === 'push_auth' ||
-      reason === 'push_protocol' ||
-      reason === 'push_capacity' ||
-      reason === 'push_conflict'
-    ) {
-      phase = 'ownership_recovery';
-    }
+    const isUnsure = pushes && (!restored || writerBusy || uncertain);
+    const phase = phaseAfterProblem(reason, isUnsure, isRevoking);
     publish({ registered: null, reason, phase, registration: 'unavailable' });
   }
 
@@ -132,60 +120,21 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   function acceptMarker(marker: AuthTransitionMarker | null): void {
     if (!marker) return;
     if (!pendingLogout) {
-      pendingLogout = {
-        owner: marker.owner,
-        marker,
-        actual: null,
-        settled: false,
-        rejected: false,
-        restored: true,
-        completion: null,
-      };
+      pendingLogout = newLogout(marker.owner, true);
       publish({ registered: null, phase: 'auth_signout_pending' });
-    } else if (!pendingLogout.marker) {
+    } else if (!pendingLogout.marked) {
       if (pendingLogout.owner !== marker.owner) fail('push_stale');
-      pendingLogout.marker = marker;
+      pendingLogout.marked = true;
       pendingLogout.restored = true;
     }
   }
 
-  const storeEnd = (deadline: PushDeadline): PushBounds => ({
-    deadline: Math.min(deadline.end, clock.now() + STORE_LIMIT),
+  const { isMarkerRead, discoverMarker, restored } = createJournalReader({
+    journal,
+    clock,
+    hasMarker: pushes,
+    acceptMarker,
   });
-
-  async function discoverMarker(deadline: PushDeadline): Promise<void> {
-    deadline.check();
-    if (markerRead) return;
-    const read = () => {
-      markerReading ??= journal.readAuthTransition(storeEnd(deadline)).finally(() => {
-        markerReading = null;
-      });
-      return markerReading;
-    };
-    const marker = await deadline.wait(read, STORE_LIMIT, 'push_storage');
-    if (markerRead) return;
-    acceptMarker(marker);
-    markerRead = true;
-    publish();
-  }
-
-  async function restored(deadline: PushDeadline): Promise<PushJournalState> {
-    await deadline.checked(discoverMarker(deadline));
-    const restore = () => {
-      restoring ??= journal.restore(storeEnd(deadline)).finally(() => {
-        restoring = null;
-      });
-      return restoring;
-    };
-    // A run that was cut short may still be finishing its last write.
-    while (!journal.status().restored) {
-      const step = journal.status().writerBusy ? journal.idle : restore;
-      await deadline.wait<unknown>(step, STORE_LIMIT, 'push_storage');
-    }
-    const snapshot = journal.snapshot();
-    acceptMarker(snapshot.transition);
-    return snapshot;
-  }
 
   const exchange = createPushExchange({
     journal,
@@ -232,7 +181,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     const { owner, authEpoch } = facts;
     const isIdle = () => logout.restored && logout.actual === null;
     const wasIdle = isIdle();
-    const isOver = owner === null ? wasIdle || logout.settled : wasIdle && owner !== logout.owner;
+    const isOver =
+      owner === null ? wasIdle || logout.outcome !== null : wasIdle && owner !== logout.owner;
     if (!facts.ready || !isOver) return;
 
     const deadline = new PushDeadline(
@@ -244,7 +194,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
           facts.ready &&
           facts.authEpoch === authEpoch &&
           facts.owner === owner &&
-          (wasIdle ? isIdle() : logout.settled) &&
+          (wasIdle ? isIdle() : logout.outcome !== null) &&
           caller.options.isCurrent?.() !== false,
       },
       clock,
@@ -300,34 +250,13 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     },
   });
 
-  async function syncPushRegistration(): Promise<PushState> {
-    const { ready, owner, authEpoch: epoch } = facts;
-    if (!pushes || !ready || owner === null || login || cleaning) return published;
-    if (sync) {
-      if (sync.epoch === epoch) return sync.done;
-      await sync.done;
-      const moved = facts.authEpoch !== epoch || facts.owner !== owner;
-      return moved ? published : syncPushRegistration();
-    }
-    const abort = new AbortController();
-    const isCurrent = () =>
-      facts.ready && facts.owner === owner && facts.authEpoch === epoch && login === null;
-    const deadline = new PushDeadline({ signal: abort.signal, isCurrent }, clock, RUN_LIMIT);
-    const run = async () => {
-      try {
-        await enable(owner, deadline);
-      } catch (error) {
-        if (facts.authEpoch === epoch && !abort.signal.aborted) {
-          problem(error, pendingLogout !== null);
-        }
-      } finally {
-        sync = null;
-      }
-      return published;
-    };
-    sync = { epoch, abort, done: run() };
-    return sync.done;
-  }
+  const registration = createRegistrationSync({
+    clock,
+    facts,
+    enable,
+    isFree: () => login === null && !cleaning,
+    onFailure: (error) => problem(error, pendingLogout !== null),
+  });
 
   async function runLoginTransition<T>(
     action: () => T | PromiseLike<T>,
@@ -343,30 +272,23 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     invalidate();
     publish();
     const close = () => {
-      if (!isOpenLogin(opened)) return;
       login = null;
       publish();
     };
-    const isUsable = () => isOpenLogin(opened) && opened.valid && facts.ready && isPending(null);
-
     const deadline = new PushDeadline({}, clock, RUN_LIMIT);
     try {
       await discoverMarker(deadline);
-      deadline.check();
     } catch (error) {
       problem(error);
       close();
       return unfinished('blocked');
     }
-    if (!isUsable()) {
+    if (!opened.valid || !facts.ready || pendingLogout) {
       close();
       return unfinished('blocked');
     }
 
-    const actual = Promise.resolve().then(() => {
-      deadline.check();
-      return isUsable() ? action() : fail('push_stale');
-    });
+    const actual = (async () => action())();
     // Stays open for as long as the action may still sign somebody in.
     actual.then(close, close);
     try {
@@ -385,20 +307,15 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     }
   }
 
-  /** A device that still holds a registration of an earlier version can't prove itself clean. */
-  async function isLegacyBlocked(deadline: PushDeadline): Promise<boolean> {
-    const { readLegacyRecord, legacyCutoverComplete } = options;
-    if (!readLegacyRecord || legacyCutoverComplete) return false;
-    const record = await deadline.wait(readLegacyRecord, STORE_LIMIT, 'push_storage');
-    if (record) publish({ reason: 'legacy_cutover_required', phase: 'ownership_recovery' });
-    return record !== null;
-  }
-
-  async function dismissNotifications(deadline: PushDeadline): Promise<void> {
-    const own = new PushDeadline(deadline.bounds, clock);
-    await own.wait(options.dismissNotifications, 1_000).catch(() => {});
-    deadline.check();
-  }
+  const device = createDeviceCleanup({
+    clock,
+    exchange,
+    dismissNotifications: options.dismissNotifications,
+    readLegacyRecord: options.readLegacyRecord,
+    legacyCutoverComplete: options.legacyCutoverComplete,
+    onLegacyRecord: () =>
+      publish({ reason: 'legacy_cutover_required', phase: 'ownership_recovery' }),
+  });
 
   /** Runs as the one sign-out in flight, which later callers join. */
   function signOutInFlight(
@@ -424,7 +341,6 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     publish();
     try {
       await discoverMarker(deadline);
-      deadline.check();
     } catch (error) {
       cleaning = false;
       if (isCurrent()) problem(error, true);
@@ -449,8 +365,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     cleaning = true;
     publish({ phase: 'revoke_pending', reason: null });
     try {
-      await exchange.revokeAll(deadline);
-      if (await isLegacyBlocked(deadline)) return unfinished('blocked', asked);
+      if (!(await device.endSessions(deadline))) return unfinished('blocked', asked);
       deadline.check();
       publish({ phase: 'ready', reason: null, registration: 'unavailable', registered: null });
       return completed(undefined, asked);
@@ -476,23 +391,21 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       return 'pending';
     }
     if (pushes) {
-      await exchange.revokeAll(deadline);
-      if (await isLegacyBlocked(deadline)) return 'blocked';
-      await dismissNotifications(deadline);
+      if (!(await device.endSessions(deadline))) return 'blocked';
+      await device.dismissNotifications(deadline);
       const transitionId = journal.snapshot().transition?.transitionId ?? randomUUID();
-      logout.marker = await deadline.checked(
+      await deadline.checked(
         journal.markAuthTransition(logout.owner, transitionId, deadline.bounds),
       );
+      logout.marked = true;
     }
     const isUnmoved = () => isOwners() && isPending(logout) && facts.authEpoch === epoch;
     if (!isUnmoved()) fail('push_stale');
     publish({ phase: 'auth_signout_pending', reason: null });
 
-    logout.settled = false;
-    logout.rejected = false;
-    const settle = (rejected: boolean) => {
-      logout.settled = true;
-      logout.rejected = rejected;
+    logout.outcome = null;
+    const settle = (outcome: 'done' | 'failed') => {
+      logout.outcome = outcome;
       scheduleCleanup();
     };
     logout.actual = Promise.resolve().then(() => {
@@ -500,8 +413,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       return isUnmoved() ? action() : fail('push_stale');
     });
     logout.actual.then(
-      () => settle(false),
-      () => settle(true),
+      () => settle('done'),
+      () => settle('failed'),
     );
     return 'started';
   }
@@ -521,7 +434,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       await joinCleanup(deadline);
       await finishLogout(logout, deadline);
       if (logout.completion) return logout.completion;
-      if (!logout.actual || logout.rejected) {
+      if (!logout.actual || logout.outcome === 'failed') {
         const outcome = await startLogout(logout, action, deadline, epoch);
         if (outcome !== 'started') return unfinished(outcome);
       }
@@ -549,46 +462,35 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   ): Promise<PushTransitionResult> {
     if (login) return unfinished('blocked');
     if (signingOut) return signingOut;
-    if (!markerRead && facts.ready) return signOutInFlight(() => readMarkerFirst(action, end));
-    if (!facts.ready && !pendingLogout) return unfinished('blocked');
-    if (!pendingLogout && facts.owner === null) {
-      return pushes ? signOutInFlight(() => cleanSignedOutDevice(end)) : completed(undefined);
-    }
-    if (!pendingLogout && facts.owner !== null) {
-      pendingLogout = {
-        owner: facts.owner,
-        marker: null,
-        actual: null,
-        settled: false,
-        rejected: false,
-        restored: false,
-        completion: null,
-      };
+    if (!isMarkerRead() && facts.ready) return signOutInFlight(() => readMarkerFirst(action, end));
+    if (!pendingLogout) {
+      if (!facts.ready) return unfinished('blocked');
+      if (facts.owner === null) {
+        return pushes ? signOutInFlight(() => cleanSignedOutDevice(end)) : completed(undefined);
+      }
+      pendingLogout = newLogout(facts.owner, false);
       invalidate();
       publish({ phase: 'revoke_pending', reason: null });
     }
     const logout = pendingLogout;
-    return logout ? signOutInFlight(() => runLogout(logout, action, end)) : unfinished('blocked');
+    return signOutInFlight(() => runLogout(logout, action, end));
   }
 
   return {
     observePushAuth,
-    syncPushRegistration,
+
+    async syncPushRegistration(): Promise<PushState> {
+      if (pushes) await registration.sync();
+      return getPushState();
+    },
+
     runLoginTransition,
     signOutWithPushCleanup,
-    getPushState: () => published,
-
-    subscribePushState: (listener: () => void) =>
-      changed.add(() => {
-        try {
-          listener();
-        } catch {
-          // The others still hear of it.
-        }
-      }),
+    getPushState,
+    subscribePushState,
 
     isCurrentAuth: (epoch: number, identity: string | null) =>
-      markerRead &&
+      isMarkerRead() &&
       facts.ready &&
       facts.authEpoch === epoch &&
       facts.owner === identity &&

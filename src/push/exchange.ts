@@ -1,14 +1,10 @@
 import type { PushDeadline } from './deadline';
+import { must } from './fields';
 import type { PushJournal } from './journal';
 import { isRevoked, type PushJournalSlot, type PushJournalState } from './journalRecords';
+import type { PushOperation } from './operations';
 import { fail, PushError } from './pushError';
-import {
-  type MutationReply,
-  must,
-  type PushInspection,
-  type PushOperation,
-  type RevocationAck,
-} from './records';
+import type { MutationReply, PushInspection, RevocationAck } from './replies';
 import type { PushTransport } from './transport';
 
 export interface PushExchangeParts {

@@ -265,6 +265,27 @@ describe('sign-out', () => {
     }
   });
 
+  it('or a change of user meets a start-up at any turn without a false alarm', async () => {
+    for (let turn = 0; turn < 25; turn += 1) {
+      for (const next of [null, BERT]) {
+        const { service, start } = setUp();
+        const app = start();
+        app.see(ANNA);
+        void app.syncPushRegistration();
+        for (let passed = 0; passed < turn; passed += 1) await Promise.resolve();
+        if (next === null) {
+          const run = app.signOutWithPushCleanup(() => app.see(null));
+          expect(await run).toMatchObject({ status: 'completed' });
+        } else {
+          app.see(next);
+          const state = await app.syncPushRegistration();
+          expect(state).toMatchObject({ registration: 'registered', reason: null });
+        }
+        expect(service.activeSessions()).toHaveLength(next === null ? 0 : 1);
+      }
+    }
+  });
+
   it('is finished by the next process when one died in the middle', async () => {
     const { app, store, start } = await registered();
     void app.signOutWithPushCleanup(() => {

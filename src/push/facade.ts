@@ -138,17 +138,17 @@ export function createPushFacade(parts: PushFacadeParts) {
 
   /** The kit's sign-out may return a moment before its screens have drawn that nobody is signed in. */
   async function untilSignedOut(): Promise<void> {
-    let unsubscribe = () => {};
     const seen = () =>
       new Promise<void>((resolve) => {
         const look = () => {
-          if (coordinator.getPushState().identity === null) resolve();
+          if (coordinator.getPushState().identity !== null) return;
+          unsubscribe();
+          resolve();
         };
-        unsubscribe = coordinator.subscribePushState(look);
+        const unsubscribe = coordinator.subscribePushState(look);
         look();
       });
     await new PushDeadline({}, clock).wait(seen, 1_000).catch(() => {});
-    unsubscribe();
   }
 
   function reconcilePendingPushTap(): void {

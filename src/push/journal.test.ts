@@ -1,11 +1,11 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { createFakeClock, digest, ORIGIN } from './fakeDevice';
+import { createFakeClock, digest, ORIGIN, settle } from './fakeDevice';
 import { createPushJournal } from './journal';
 import { PUSH_JOURNAL_KEYS, serializePushValue } from './journalRecords';
 
 jest.mock('../platform/notifications', () => ({ DEFAULT_ACTION: 'default' }));
 
-function setUp() {
+function setUp(readBytes: (count: number) => Uint8Array | Promise<Uint8Array> = randomBytes) {
   const values = new Map<string, string>();
   const storage = {
     get: jest.fn(async (key: string) => values.get(key) ?? null),
@@ -19,7 +19,7 @@ function setUp() {
     storage,
     clock,
     randomUUID,
-    randomBytes,
+    randomBytes: readBytes,
     digest: async (text) => digest(text),
   });
   return { values, storage, journal };
@@ -37,6 +37,20 @@ test('one restore or change at a time, and copies only', async () => {
   Object.assign(await making, { credential: 'changed' });
   expect(journal.snapshot().installation?.credential).toHaveLength(64);
   expect(await journal.ensureInstallation()).toEqual(journal.snapshot().installation);
+});
+
+test('a slow second call keeps the installation that the first one made', async () => {
+  const waiting: (() => void)[] = [];
+  const { journal } = setUp(
+    (count) => new Promise((resolve) => waiting.push(() => resolve(randomBytes(count)))),
+  );
+  await journal.restore();
+  const calls = [journal.ensureInstallation(), journal.ensureInstallation()];
+  await settle();
+  waiting[0]?.();
+  const first = await calls[0];
+  waiting[1]?.();
+  expect(await calls[1]).toEqual(first);
 });
 
 test.each<[string, 'lands' | 'is lost' | 'is garbled', string, boolean]>([

@@ -1,7 +1,7 @@
 import { isRecord, parseJson } from '../lib/record';
 import { PushDeadline } from './deadline';
+import { hasExactly, utf8Size } from './fields';
 import { fail } from './pushError';
-import { hasExactly, utf8Size } from './records';
 
 export interface LegacyPushRecord {
   readonly token: string;

@@ -1,9 +1,9 @@
 import { randomBytes, randomUuid, sha256Hex } from '../platform/crypto';
 import { secureStore } from '../platform/secureStore';
 import { createPushJournal, type PushJournal } from './journal';
+import { isPushPlatform } from './operations';
 import { normalizeOrigin } from './origin';
 import { fail } from './pushError';
-import { isPushPlatform } from './transport';
 
 const STORE = { service: 'murn.push.v2', deviceOnly: true };
 

@@ -1,4 +1,4 @@
-import { must } from './records';
+import { must } from './fields';
 
 // Read by hand: the phone's own URL object leaves out user names and more.
 const BARE_ORIGIN =

@@ -62,12 +62,16 @@ export interface PushFacts {
   registered: RegisteredSession | null;
 }
 
-export function describePushState(
-  facts: Readonly<PushFacts>,
-  transition: PushState['transition'],
-): PushState {
+/** What is under way between two settled sign-in states. */
+export interface PushMoves {
+  readonly login: boolean;
+  readonly logout: boolean;
+  readonly cleaning: boolean;
+}
+
+export function describePushState(facts: Readonly<PushFacts>, moves: PushMoves): PushState {
   const { ready, owner, authEpoch, phase, reason, registration, registered } = facts;
-  const settled = ready && transition === null;
+  const settled = ready && !moves.login && !moves.logout;
   const eligible =
     settled &&
     phase === 'ready' &&
@@ -80,7 +84,7 @@ export function describePushState(
     identity: owner,
     authEpoch,
     phase,
-    transition,
+    transition: moves.logout || moves.cleaning ? 'logout' : moves.login ? 'login' : null,
     reason,
     registration,
     navigation: Object.freeze({
@@ -90,4 +94,24 @@ export function describePushState(
       authEpoch,
     }),
   });
+}
+
+export function phaseAfterProblem(
+  code: PushErrorCode,
+  isJournalUnsure: boolean,
+  isRevoking: boolean,
+): PushPhase {
+  if (isJournalUnsure) return 'storage_uncertain';
+  switch (code) {
+    case 'push_storage':
+    case 'storage_uncertain':
+      return 'storage_uncertain';
+    case 'push_auth':
+    case 'push_protocol':
+    case 'push_capacity':
+    case 'push_conflict':
+      return 'ownership_recovery';
+    default:
+      return isRevoking ? 'revoke_pending' : 'ready';
+  }
 }

@@ -1,5 +1,6 @@
 import type { PushDeadline } from './deadline';
 import { mustKnowHistory, type PushExchange } from './exchange';
+import { must } from './fields';
 import type { PushJournal } from './journal';
 import {
   isBootstrapAbandoned,
@@ -8,9 +9,10 @@ import {
   type PushJournalSlot,
   type PushJournalState,
 } from './journalRecords';
+import type { PushPlatform } from './operations';
 import { fail } from './pushError';
 import type { PushFacts } from './pushState';
-import { must, type PushInspection, type PushPlatform } from './records';
+import type { PushInspection } from './replies';
 import type { PushTransport } from './transport';
 
 export interface RegistrationParts {

@@ -1,7 +1,7 @@
 import { DEFAULT_ACTION } from '../platform/notifications';
 import type { PushAuthRender } from './authRenders';
+import { isId, isRevision } from './fields';
 import type { PushState } from './pushState';
-import { isId, isRevision } from './records';
 
 const MOST_FINISHED = 64;
 

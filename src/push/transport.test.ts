@@ -72,3 +72,22 @@ test('a request is cancelled after ten seconds, and at once when its caller give
   await late;
   expect(signals.every(({ aborted }) => aborted)).toBe(true);
 });
+
+test('an installation is inspected without naming a session', async () => {
+  const id = 'a1111111-1111-1111-1111-111111111111';
+  const inspection = {
+    protocolVersion: 2,
+    installationId: id,
+    bindingRevision: '0',
+    currentSessionId: null,
+    session: null,
+  };
+  const asked: string[] = [];
+  const { transport } = transportOver(async (url) => {
+    asked.push(url);
+    return respond(inspection);
+  });
+  const installation = { installationId: id, credential: 'e'.repeat(64) };
+  expect(await transport.inspect(installation)).toEqual(inspection);
+  expect(asked).toEqual([`${ORIGIN}/api/push/installations/${id}`]);
+});

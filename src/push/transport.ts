@@ -1,21 +1,17 @@
 import { type PushBounds, type PushClock, PushDeadline, systemPushClock } from './deadline';
+import { must, utf8Size, validateDigest, validateId } from './fields';
+import { isPushPlatform, type PushOperation, validateOperation } from './operations';
 import { normalizeOrigin } from './origin';
 import { fail } from './pushError';
 import {
   type MutationReply,
-  must,
   type PushInspection,
-  type PushOperation,
   type RevocationAck,
-  utf8Size,
   validateCapability,
-  validateDigest,
-  validateId,
   validateInspection,
   validateMutationAck,
-  validateOperation,
   validateRevocationAck,
-} from './records';
+} from './replies';
 
 const REQUEST_LIMIT = 10_000;
 const REPLY_BYTES = 16_384;
@@ -71,7 +67,7 @@ export interface PushTransport {
   ): Promise<MutationReply>;
   inspect(
     installation: PushInstallationKey,
-    sessionId: string | null,
+    sessionId?: string | null,
     bounds?: PushBounds,
   ): Promise<PushInspection>;
   revoke(
@@ -80,8 +76,6 @@ export interface PushTransport {
     bounds?: PushBounds,
   ): Promise<RevocationAck>;
 }
-
-export const isPushPlatform = (platform: string) => platform === 'android' || platform === 'ios';
 
 function requestOf(operation: PushOperation): { method: string; path: string; body: object } {
   const { installationId, requestId } = operation;
@@ -222,7 +216,7 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
       return validateMutationAck(reply, operation, tokenDigest);
     },
 
-    async inspect(installation, sessionId, bounds) {
+    async inspect(installation, sessionId = null, bounds) {
       const deadline = begin(bounds);
       const key = installationHeader(installation);
       const { installationId } = installation;

@@ -1,30 +1,15 @@
-import { isRecord } from '../lib/record';
-import { fail } from './pushError';
-
-export interface BootstrapOperation {
-  readonly kind: 'bootstrap';
-  readonly installationId: string;
-  readonly owner: string;
-  readonly requestId: string;
-}
-
-export interface BindOperation extends Omit<BootstrapOperation, 'kind'> {
-  readonly kind: 'bind';
-  readonly sessionId: string;
-  readonly expectedBindingRevision: string;
-}
-
-export type PushPlatform = 'ios' | 'android' | 'web';
-
-export interface RegisterOperation extends Omit<BindOperation, 'kind'> {
-  readonly kind: 'register';
-  readonly expectedRegistrationRevision: string;
-  readonly token: string;
-  readonly platform: PushPlatform;
-}
-
-export type SessionOperation = BindOperation | RegisterOperation;
-export type PushOperation = BootstrapOperation | SessionOperation;
+import {
+  exact,
+  hasExactly,
+  isAbove,
+  isDigest,
+  isId,
+  isRevision,
+  must,
+  nextRevision,
+  validateId,
+} from './fields';
+import { type PushOperation, validateOperation } from './operations';
 
 export interface InspectedSession {
   readonly sessionId: string;
@@ -71,113 +56,7 @@ export interface MutationReply {
   readonly currentRegistration: boolean;
 }
 
-const ID = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/;
-const DIGEST = /^[0-9a-f]{64}$/;
-const REVISION = /^(?:0|[1-9][0-9]{0,18})$/;
 const REASON = /^PUSH_[A-Z_]{1,80}$/;
-const LARGEST_REVISION = 2n ** 63n - 1n;
-
-export const isId = (value: unknown): value is string =>
-  typeof value === 'string' && ID.test(value);
-
-export const isDigest = (value: unknown): value is string =>
-  typeof value === 'string' && DIGEST.test(value);
-
-export const isOwner = (value: unknown): value is string =>
-  typeof value === 'string' && value.length >= 1 && value.length <= 512;
-
-export const isRevision = (value: unknown): value is string =>
-  typeof value === 'string' && REVISION.test(value) && BigInt(value) <= LARGEST_REVISION;
-
-export function must(holds: boolean): asserts holds {
-  if (!holds) fail('push_protocol');
-}
-
-function checked<T>(isValid: (value: unknown) => value is T): (value: unknown) => T {
-  return (value) => {
-    must(isValid(value));
-    return value;
-  };
-}
-
-export const validateId = checked(isId);
-export const validateDigest = checked(isDigest);
-export const validateOwner = checked(isOwner);
-export const validateRevision = checked(isRevision);
-
-export function isAbove(revision: string, other: string): boolean {
-  return BigInt(revision) > BigInt(other);
-}
-
-export function nextRevision(revision: string): string {
-  return validateRevision(String(BigInt(revision) + 1n));
-}
-
-export function hasExactly<K extends string>(
-  value: unknown,
-  keys: readonly K[],
-): value is Record<K, unknown> {
-  return (
-    isRecord(value) &&
-    Object.keys(value).length === keys.length &&
-    keys.every((key) => Object.hasOwn(value, key))
-  );
-}
-
-export function exact<K extends string>(
-  value: unknown,
-  keys: readonly K[],
-): asserts value is Record<K, unknown> {
-  must(hasExactly(value, keys));
-}
-
-const BOOTSTRAP_KEYS = ['kind', 'installationId', 'owner', 'requestId'] as const;
-const BIND_KEYS = [...BOOTSTRAP_KEYS, 'sessionId', 'expectedBindingRevision'] as const;
-const REGISTER_KEYS = [...BIND_KEYS, 'expectedRegistrationRevision', 'token', 'platform'] as const;
-
-const isPlatform = (value: unknown): value is PushPlatform =>
-  value === 'ios' || value === 'android' || value === 'web';
-
-/** Equal operations come out with equal JSON text. */
-export function validateOperation(value: BootstrapOperation): BootstrapOperation;
-export function validateOperation(value: SessionOperation): SessionOperation;
-export function validateOperation(value: unknown): PushOperation;
-export function validateOperation(value: unknown): PushOperation {
-  must(isRecord(value));
-  const shared = () => ({
-    installationId: validateId(value.installationId),
-    owner: validateOwner(value.owner),
-    requestId: validateId(value.requestId),
-  });
-  const bound = () => ({
-    ...shared(),
-    sessionId: validateId(value.sessionId),
-    expectedBindingRevision: validateRevision(value.expectedBindingRevision),
-  });
-  switch (value.kind) {
-    case 'bootstrap':
-      exact(value, BOOTSTRAP_KEYS);
-      return Object.freeze({ kind: 'bootstrap', ...shared() });
-    case 'bind':
-      exact(value, BIND_KEYS);
-      return Object.freeze({ kind: 'bind', ...bound() });
-    case 'register': {
-      exact(value, REGISTER_KEYS);
-      const { token, platform } = value;
-      must(typeof token === 'string' && token.length >= 8 && token.length <= 300);
-      must(isPlatform(platform));
-      return Object.freeze({
-        kind: 'register',
-        ...bound(),
-        expectedRegistrationRevision: validateRevision(value.expectedRegistrationRevision),
-        token,
-        platform,
-      });
-    }
-    default:
-      return fail('push_protocol');
-  }
-}
 
 interface SessionContext {
   readonly installationRevision: string;
@@ -404,13 +283,4 @@ export function validateCapability(value: unknown): boolean {
   must(available === false && protocolVersion === null);
   must(typeof reasonCode === 'string' && REASON.test(reasonCode));
   return false;
-}
-
-export function utf8Size(text: string): number {
-  let size = 0;
-  for (const character of text) {
-    const point = character.codePointAt(0) ?? 0;
-    size += point <= 0x7f ? 1 : point <= 0x7ff ? 2 : point <= 0xffff ? 3 : 4;
-  }
-  return size;
 }

@@ -1,14 +1,7 @@
+import { nextRevision, utf8Size, validateId, validateRevision } from './fields';
+import { validateOperation } from './operations';
 import { normalizeOrigin } from './origin';
-import {
-  nextRevision,
-  utf8Size,
-  validateCapability,
-  validateId,
-  validateInspection,
-  validateMutationAck,
-  validateOperation,
-  validateRevision,
-} from './records';
+import { validateCapability, validateInspection, validateMutationAck } from './replies';
 
 const uuid = (digit: string) => `${digit.repeat(8)}-1111-1111-1111-111111111111`;
 const [INSTALLATION, SESSION, OTHER, REQUEST] = ['a', 'b', 'c', 'd'].map(uuid) as [
