@@ -376,7 +376,7 @@ export const objects = {
   'm-face1.png': venueFace('P', '#6f92ff', '#2e5cff'),
   'm-face2.png': venueFace('K', '#45d6a8', '#0e9f74'),
   'm-face3.png': face('1f98a', '#fff0dd', '#ffc48f'),
-  'm-hero-sticker1.png': emoji('1f52e'),
+  'm-hero-sticker1.png': emoji('2601-fe0f'),
   'm-hero-sticker2.png': emoji(STAR),
 
   'se-browse-trending.png': emoji('26bd'),

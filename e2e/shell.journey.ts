@@ -12,6 +12,29 @@ test('without its fonts the app says so, and opens once they load', async ({ pag
   await expect(page.getByText('Continue with email')).toBeVisible();
 });
 
+test('a screen that fails says so, and opens again', async ({ page, openSignedIn }) => {
+  // A browser whose number formatter fails takes down the first screen with an amount on it.
+  await page.addInitScript(() => {
+    Object.defineProperty(Intl.NumberFormat.prototype, 'format', {
+      configurable: true,
+      get() {
+        if (!('mended' in globalThis)) throw new Error('No formatter');
+        return (value: number) => value.toFixed(2);
+      },
+    });
+  });
+  await openSignedIn('/home');
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await expect(
+    page.getByText(
+      'Murn ran into a problem and couldn’t show this screen. Try again to reopen it.',
+    ),
+  ).toBeVisible();
+  await page.evaluate(() => Object.assign(globalThis, { mended: true }));
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('tab', { name: 'Home', selected: true })).toBeVisible();
+});
+
 test('a build below the minimum is covered until the minimum drops', async ({ page, place }) => {
   await place.sandbox.setMinimumBuild(42);
   await page.addInitScript(() => localStorage.setItem('murn.dev.build', '41'));
@@ -78,7 +101,11 @@ test('every screen of the app opens by its address', async ({ page, openSignedIn
   ];
   for (const screen of screens) {
     await page.goto(screen);
-    await expect(page.getByRole('heading').first(), screen).toBeVisible();
+    const title = page.getByRole('heading');
+    // A page whose subject does not exist has no title, but always a way back.
+    const wayBack = page.getByRole('button', { name: 'Back' });
+    await expect(title.or(wayBack).first(), screen).toBeVisible();
+    await expect(title.filter({ hasText: 'Something went wrong' }), screen).toBeHidden();
     expect(new URL(page.url()).pathname).toBe(screen);
   }
   expect(errors).toEqual([]);

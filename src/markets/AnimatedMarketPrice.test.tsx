@@ -38,7 +38,7 @@ test('the more visible text leaves when a price comes in the middle of a slide',
   const change = await showPrice('52¢');
   change('53¢');
   expect([outgoing(), current()]).toEqual(['52¢', '53¢']);
-  act(() => jest.advanceTimersByTime(20));
+  act(() => jest.advanceTimersByTime(10));
   change('54¢');
   expect([outgoing(), current()]).toEqual(['52¢', '54¢']);
   act(() => jest.advanceTimersByTime(150));

@@ -75,7 +75,7 @@ export const MarketCard = memo(function MarketCard({
             <Text numberOfLines={2} style={styles.title}>
               {title}
             </Text>
-            <Text numberOfLines={1} style={styles.meta}>
+            <Text numberOfLines={2} style={styles.meta}>
               {meta}
             </Text>
           </View>

@@ -21,14 +21,18 @@ const NO_COLOR = readableChartColor('#e54b57');
 const ACCENT = { label: '#ad6500', value: '#d6800b' };
 
 /** A round's live numbers: what it is measured by, where it stands, and the time it has left. */
-export function RoundSummary({ price, mode, countdown = '—', ...rest }: Props) {
-  const Sides = mode === 'Odds' ? ChanceColumns : PriceColumns;
+export function RoundSummary({ price: given, mode, countdown = '—', ...rest }: Props) {
+  const price = given.value === 'Price unavailable' ? { ...given, value: '—' } : given;
+  const showsChances = mode === 'Odds';
+  const Sides = showsChances ? ChanceColumns : PriceColumns;
+  const longest = Math.max(price.value.length, rest.priceToBeat?.length ?? 0);
+  const size = useFittedSize(showsChances ? 0 : longest);
   return (
     <View style={styles.row}>
-      <Sides price={price} {...rest} />
+      <Sides price={price} size={size} {...rest} />
       <View style={styles.time}>
         <Label text="Time left" />
-        <Text numberOfLines={1} style={[styles.value, styles.still]}>
+        <Text numberOfLines={1} style={[styles.value, styles.still, size]}>
           {countdown}
         </Text>
       </View>
@@ -36,7 +40,7 @@ export function RoundSummary({ price, mode, countdown = '—', ...rest }: Props)
   );
 }
 
-type ColumnsProps = Omit<Props, 'mode' | 'countdown'>;
+type ColumnsProps = Omit<Props, 'mode' | 'countdown'> & { size: { fontSize: number } };
 
 function ChanceColumns({ winChance, scope }: ColumnsProps) {
   const column = (side: 'yes' | 'no', names: [string, string], color: string) => {
@@ -64,9 +68,7 @@ function ChanceColumns({ winChance, scope }: ColumnsProps) {
   );
 }
 
-function PriceColumns({ price, priceToBeat = '—', accentColor, scope }: ColumnsProps) {
-  const value = price.value === 'Price unavailable' ? '—' : price.value;
-  const size = useFittedSize(Math.max(value.length, priceToBeat.length));
+function PriceColumns({ price, priceToBeat = '—', accentColor, scope, size }: ColumnsProps) {
   return (
     <>
       <View style={styles.first}>
@@ -81,7 +83,7 @@ function PriceColumns({ price, priceToBeat = '—', accentColor, scope }: Column
           color={price.stale ? undefined : (accentColor ?? ACCENT.label)}
         />
         <AnimatedMarketPrice
-          value={value}
+          value={price.value}
           scopeKey={scope}
           style={[
             styles.value,
@@ -97,9 +99,9 @@ function PriceColumns({ price, priceToBeat = '—', accentColor, scope }: Column
 const VALUE_SIZE = 21;
 /** Beside the two prices: the inner space, the gaps, the divider and the time left. */
 const TAKEN_WIDTH = 142;
-const DIGIT_WIDTH = 0.6;
+const DIGIT_WIDTH = 0.56;
 
-/** Both prices in the one size at which the longer still fits its column. */
+/** The one size of all the numbers, at which the longer price still fits its column. */
 function useFittedSize(characters: number) {
   const { width, fontScale } = useWindowDimensions();
   const room = (width - TAKEN_WIDTH) / 2 / fontScale;

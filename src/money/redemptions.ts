@@ -1,4 +1,5 @@
 import { isRecord, own } from '../lib/record';
+import { isPositiveAtomic } from './atomic';
 import { isOpaqueId } from './opaqueId';
 import { isOperationState, type OperationState } from './operationState';
 
@@ -61,9 +62,9 @@ export function validOutcomeIds(ids: unknown): ids is string[] {
   );
 }
 
-/** Both lists hold different ids, as `validOutcomeIds` asks. */
 export function sameOutcomes(a: readonly string[], b: readonly string[]): boolean {
-  return a.length === b.length && a.every((id) => b.includes(id));
+  const ids = new Set(a);
+  return ids.size === new Set(b).size && b.every((id) => ids.has(id));
 }
 
 export function isPendingRedemption(value: unknown, userId: string): value is PendingRedemption {
@@ -92,13 +93,8 @@ export function redemptionMatches(row: unknown, claim: PendingRedemption): row i
   );
 }
 
-function requestedIds({
-  requestedOutcomeIds,
-  legs,
-}: {
-  requestedOutcomeIds?: unknown;
-  legs?: unknown;
-}): unknown[] {
+function requestedIds(request: unknown): unknown[] {
+  const { requestedOutcomeIds, legs } = isRecord(request) ? request : {};
   if (Array.isArray(requestedOutcomeIds)) return requestedOutcomeIds;
   return Array.isArray(legs)
     ? legs.map((leg) => (isRecord(leg) ? leg.venueMarketOutcomeId : null))
@@ -123,7 +119,7 @@ export function redemptionScope(
 export function redemptionOutcome(row: AggRedemption): RedemptionOutcome {
   if (row.terminal !== true || row.state !== 'terminal') return 'pending';
   if (row.reasonCode === 'AGG_NOT_SENT') return 'not_sent';
-  const paid = /^[1-9]\d{0,77}$/.test(row.snapshot?.totalPayoutRaw ?? '');
+  const paid = isPositiveAtomic(row.snapshot?.totalPayoutRaw);
   switch (row.snapshot?.status) {
     case 'confirmed':
     case 'completed':
@@ -235,10 +231,9 @@ const REFUSALS: Record<string, RedemptionRefusal> = {
 };
 
 export function redemptionRefusalCopy(error: unknown): RedemptionRefusal | null {
-  if (typeof error !== 'object' || error === null || !('status' in error)) return null;
-  if (error.status === 429) return RATE_LIMITED;
-  if (error.status !== 409 || !('code' in error) || typeof error.code !== 'string') return null;
-  return own(REFUSALS, error.code) ?? null;
+  const { status, code } = isRecord(error) ? error : {};
+  if (status === 429) return RATE_LIMITED;
+  return (status === 409 && own(REFUSALS, code)) || null;
 }
 
 export function payoutLabel(amount: unknown): string {

@@ -198,6 +198,6 @@ export function isDefiniteRefusal({ status, code }: Refusal): boolean {
   );
 }
 
-function sameText(a: string, b: string): boolean {
-  return a.toLowerCase() === b.toLowerCase();
+function sameText(a: unknown, b: string): boolean {
+  return typeof a === 'string' && a.toLowerCase() === b.toLowerCase();
 }

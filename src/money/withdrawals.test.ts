@@ -108,7 +108,7 @@ test('a saved withdrawal is trusted only when whole', () => {
   expect(isPendingWithdrawal({ ...agg, source: 'bank' }, 'u1')).toBe(false);
 
   const expiresAt = new Date(120_000).toISOString();
-  const due = [-1, 89_999, 149_999, 150_000].map((now) =>
+  const due = [-3_600_000, -1, 149_999, 150_000].map((now) =>
     resolveDue({ ...agg, createdAt: 0, expiresAt }, now),
   );
   expect(due).toEqual([true, false, false, true]);

@@ -125,9 +125,9 @@ export function isPendingWithdrawal(value: unknown, userId: string): value is Pe
   );
 }
 
-/** Whether the server may be asked to close the withdrawal's key. A clock set back counts as long ago. */
+/** Whether the server may be asked to close the withdrawal's key. A clock set back far counts as long ago. */
 export function resolveDue({ createdAt, expiresAt }: PendingAggWithdrawal, now: number): boolean {
-  if (now < createdAt) return true;
+  if (createdAt - now > AGG_RESOLVE_AFTER_MS) return true;
   const expiry = expiresAt === undefined ? 0 : Date.parse(expiresAt) + RESOLVE_AFTER_EXPIRY_MS;
   return now >= Math.max(createdAt + AGG_RESOLVE_AFTER_MS, expiry);
 }
@@ -188,7 +188,7 @@ export function withdrawalOutcome(entry: WithdrawalEntry): WithdrawalOutcome {
 /** What arrived, in units of six decimals. */
 export function withdrawalCompletedAtomic({ request, snapshot }: AggWithdrawal): string | null {
   const raw = snapshot?.completedAmountRaw;
-  const { decimals } = request;
+  const decimals = request?.decimals;
   if (snapshot?.completedAmountAtomic != null) return snapshot.completedAmountAtomic;
   if (!isAtomicAmount(raw) || decimals === undefined || !Number.isSafeInteger(decimals))
     return null;

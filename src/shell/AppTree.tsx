@@ -1,4 +1,4 @@
-import '../markets/outcomeColorFile';
+import './longLived';
 import { StatusBar } from 'expo-status-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -7,11 +7,11 @@ import { buildSettings } from '../server/buildSettings';
 import { API_BASE } from '../server/releaseProfile';
 import { setAccessTokenReader } from '../server/request';
 import { PushSession } from '../session/PushSession';
-import { SessionExpiry } from '../session/SessionExpiry';
 import { SignInGate } from '../session/SignInGate';
 import { DialogHost } from '../ui/DialogHost';
 import { MoneyStatusSession } from '../wallet/MoneyStatusSession';
 import { RootStack } from './RootStack';
+import { SessionExpiry } from './SessionExpiry';
 import { UpdateGate } from './UpdateGate';
 
 setAccessTokenReader(readAccessToken);

@@ -65,6 +65,8 @@ export function UpdateGate({ children }: { children: ReactNode }) {
         style={styles.fill}
         aria-hidden={blocked}
         importantForAccessibility={blocked ? 'no-hide-descendants' : 'auto'}
+        // Only browsers know it: keeps the keyboard out of the covered app.
+        {...{ inert: blocked }}
       >
         {children}
       </View>

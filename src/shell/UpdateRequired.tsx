@@ -36,7 +36,7 @@ export function UpdateRequired({ downloadUrl }: { downloadUrl: string }) {
   const lift = heroLift(width / DESIGN_WIDTH, height, sheetHeight);
 
   return (
-    <Pressable accessible={false} focusable={false} onPress={showSheet} style={styles.screen}>
+    <Pressable accessible={false} tabIndex={-1} onPress={showSheet} style={styles.screen}>
       <WelcomeScene
         flight={flight}
         heroShift={position.interpolate({ inputRange: [0, 1], outputRange: [-lift, 0] })}
@@ -151,7 +151,7 @@ function SheetContent({ downloadUrl, reachable }: { downloadUrl: string; reachab
       <DimPressable
         pressedOpacity={0.85}
         accessibilityRole="button"
-        focusable={reachable}
+        tabIndex={reachable ? 0 : -1}
         onPress={withHaptic(download)}
         style={styles.button}
       >

@@ -132,7 +132,7 @@ export function createPendingTrades(setup: Setup) {
 
   async function clearPendingTrade(userId: string, orderId: string): Promise<PendingTrade | null> {
     const trade = await readPendingTrade(userId);
-    if (trade?.orderId !== orderId) return null;
+    if (!trade?.orderId || trade.orderId !== orderId) return null;
     await saved.remove(userId);
     return trade;
   }
@@ -152,7 +152,7 @@ export function createPendingTrades(setup: Setup) {
         beforeDispatch: stillLive(live),
         trace: { ...trace, operation: 'submit.auth' },
       });
-      if (!live() || me.userId !== userId) {
+      if (!live() || me?.userId !== userId) {
         throw new Error('Sign in to the account that placed this trade.');
       }
       if (me.accountRestricted === true && !restrictedToo) {

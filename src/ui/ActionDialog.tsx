@@ -116,7 +116,7 @@ export function ActionDialog({ dialog, onClose, onDismiss = onClose }: Props) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Close"
-          focusable={false}
+          tabIndex={-1}
           onPress={close}
           style={styles.backdrop}
         />

@@ -15,7 +15,7 @@ const GROUPS = [
   [3, 4, 5],
 ];
 
-export function codeDigits(text: string): string {
+function codeDigits(text: string): string {
   return text.replace(/[^0-9]/g, '').slice(0, LENGTH);
 }
 

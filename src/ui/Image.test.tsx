@@ -3,9 +3,13 @@ import { holdBundledImages } from './bundledImages';
 import { Image } from './Image';
 
 const mockLoad = jest.fn();
-jest.mock('expo-image', () => ({
-  Image: Object.assign('PlatformImage', { loadAsync: (...all: unknown[]) => mockLoad(...all) }),
-}));
+jest.mock('expo-image', () => {
+  const { View } = jest.requireActual('react-native');
+  const Platform = (props: object) => <View {...props} />;
+  return {
+    Image: Object.assign(Platform, { loadAsync: (...all: unknown[]) => mockLoad(...all) }),
+  };
+});
 jest.mock('expo-asset', () => ({
   Asset: { fromModule: () => ({ type: 'png', width: 64, height: 64 }) },
 }));

@@ -45,6 +45,8 @@ function ImageView({ ref, style, source, placeholder, onLayout, ...rest }: Image
   return (
     <PlatformImage
       {...rest}
+      // The browser's view reads a tint only from here, not from the style.
+      tintColor={typeof tint === 'string' ? tint : rest.tintColor}
       {...(handsOverAgain && hasLayout.current ? { priority: rest.priority ?? 'normal' } : null)}
       ref={ref}
       style={stableStyle}

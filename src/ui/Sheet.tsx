@@ -113,7 +113,7 @@ export function Sheet({
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="Close"
-            focusable={false}
+            tabIndex={-1}
             onPress={dismiss}
             style={styles.scrim}
           />
@@ -137,6 +137,10 @@ function useDragToClose(dismiss: () => void, closing: boolean) {
       drag.setValue(0);
     }
   }, [drag, reduceMotion]);
+  // An owner that refuses to close gets its sheet back where it rests.
+  useEffect(() => {
+    if (!closing) drag.setValue(0);
+  }, [closing, drag]);
   useEffect(() => () => drag.stopAnimation(), [drag]);
 
   const handlers = useMemo(() => {

@@ -11,7 +11,7 @@ export function browserProps({ role, inert, state }: Press) {
     'aria-checked': state.checked,
     'aria-expanded': state.expanded,
     'aria-selected': state.selected,
-    tabIndex: inert ? -1 : undefined,
+    ...(inert ? { tabIndex: -1 } : null),
     onKeyDown: inert || role === 'button' || role === 'link' ? undefined : pressOnSpace,
   };
 }

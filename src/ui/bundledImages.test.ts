@@ -23,7 +23,7 @@ test.each<[string, PictureFacts, boolean, unknown]>([
   ['no tinted vector picture', ICON, true, null],
   ['no vector picture without a size', { ...ICON, height: null }, false, null],
 ])('decodes %s', (_, picture, tinted, options) => {
-  expect(copyOptions(picture, tinted)).toEqual(options);
+  expect(copyOptions(1, tinted, () => picture)).toEqual(options);
 });
 
 function setUp() {

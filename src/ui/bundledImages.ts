@@ -4,14 +4,31 @@ import { Image, type ImageLoadOptions, type ImageRef } from 'expo-image';
 const COPY_LIMIT = 144;
 
 export type PictureFacts = Pick<Asset, 'type' | 'width' | 'height'>;
+type LookUp = (picture: number) => PictureFacts;
 
-// How a built-in picture is decoded into a copy; null when it can have none.
-export function copyOptions(picture: PictureFacts, tinted: boolean): ImageLoadOptions | null {
-  if (picture.type.toLowerCase() !== 'svg') {
+const lookUpAsset: LookUp = (picture) => Asset.fromModule(picture);
+
+function factsOf(picture: number, lookUp: LookUp): PictureFacts | null {
+  try {
+    return lookUp(picture);
+  } catch {
+    return null;
+  }
+}
+
+/** How a built-in picture is decoded into a copy; null when it can have none. */
+export function copyOptions(
+  picture: number,
+  tinted: boolean,
+  lookUp: LookUp = lookUpAsset,
+): ImageLoadOptions | null {
+  const facts = factsOf(picture, lookUp);
+  if (!facts) return null;
+  if (facts.type.toLowerCase() !== 'svg') {
     return tinted ? { maxWidth: COPY_LIMIT, maxHeight: COPY_LIMIT } : {};
   }
-  const width = picture.width ?? 0;
-  const height = picture.height ?? 0;
+  const width = facts.width ?? 0;
+  const height = facts.height ?? 0;
   if (tinted || !(width > 0 && height > 0)) return null;
   const scale = COPY_LIMIT / Math.max(width, height);
   return {
@@ -21,7 +38,7 @@ export function copyOptions(picture: PictureFacts, tinted: boolean): ImageLoadOp
 }
 
 interface Tools {
-  lookUp: (picture: number) => PictureFacts;
+  lookUp: LookUp;
   decode: (picture: number, options: ImageLoadOptions) => Promise<ImageRef>;
 }
 
@@ -30,14 +47,6 @@ export function createBundledImages({ lookUp, decode }: Tools) {
   const loading = new Set<string>();
   const refused = new Set<string>();
   let holders = 0;
-
-  function optionsFor(picture: number, tinted: boolean) {
-    try {
-      return copyOptions(lookUp(picture), tinted);
-    } catch {
-      return null;
-    }
-  }
 
   async function load(key: string, picture: number, options: ImageLoadOptions) {
     loading.add(key);
@@ -69,7 +78,7 @@ export function createBundledImages({ lookUp, decode }: Tools) {
       const copy = copies.get(key);
       if (copy) return copy;
       if (holders > 0 && !loading.has(key)) {
-        const options = optionsFor(source, tinted);
+        const options = copyOptions(source, tinted, lookUp);
         if (options) void load(key, source, options);
         else refused.add(key);
       }
@@ -79,7 +88,7 @@ export function createBundledImages({ lookUp, decode }: Tools) {
 }
 
 const bundledImages = createBundledImages({
-  lookUp: (picture) => Asset.fromModule(picture),
+  lookUp: lookUpAsset,
   decode: (picture, options) => Image.loadAsync(picture, options),
 });
 

@@ -9,7 +9,7 @@ export const EDGE_ZONE = 56;
 const FADE_OVER = 16;
 const PAGE = 0.6;
 
-export const farthest = ({ visible, content }: Strip) => Math.max(0, content - visible);
+const farthest = ({ visible, content }: Strip) => Math.max(0, content - visible);
 
 const within = (strip: Strip, offset: number) => Math.max(0, Math.min(offset, farthest(strip)));
 
@@ -18,8 +18,6 @@ export const stripEdges = (strip: Strip) => ({
   right: strip.visible > 0 && strip.offset + strip.visible < strip.content - 1,
   maxX: farthest(strip),
 });
-
-export type StripEdges = ReturnType<typeof stripEdges>;
 
 /** Where a paging arrow takes the strip. */
 export const pagedOffset = (strip: Strip, direction: -1 | 1) =>

@@ -53,8 +53,6 @@ export const colors = {
   embedBarNo: '#1c3b4b',
 };
 
-export type ColorName = keyof typeof colors;
-
 /** Be Vietnam Pro by role; the weight is part of the family, so never set `fontWeight` beside it. */
 export const fonts = {
   regular: 'BeVietnamPro_400Regular',

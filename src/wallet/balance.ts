@@ -61,11 +61,12 @@ type GetBalanceOptions = RequestOptions & {
 
 export async function getBalance(
   userId: string,
-  { refreshFunds = false, readAccount = getAggAccount, ...options }: GetBalanceOptions = {},
+  { refreshFunds = false, readAccount, ...options }: GetBalanceOptions = {},
 ): Promise<BalanceRecord> {
   const legacy = await ownedLegacyBalance(userId, options);
   if (legacy.fundingAuthority !== 'agg') return { ...legacy, source: 'legacy' };
-  const account = refreshFunds ? await refreshActivatedAccount(options) : await readAccount();
+  const read = readAccount ?? (() => getAggAccount(options));
+  const account = refreshFunds ? await refreshActivatedAccount(options) : await read();
   return aggBalanceResponse(userId, account);
 }
 
@@ -116,7 +117,7 @@ function legacyView(record: LegacyBalanceRecord): BalanceView {
   if (record.fundingAuthority !== 'legacy') {
     return { totalUsd: null, availableUsd: null, venueWalletUsd: null };
   }
-  const written = record.usdTotal?.trim();
+  const written = String(record.usdTotal ?? '').trim();
   const availableUsd =
     usdOrNull(record.availableUsd) ?? (written ? usdOrNull(Number(written)) : null);
   const venueWalletUsd = usdOrNull(record.venueWalletUsd);

@@ -232,6 +232,7 @@ const FAULTS: Record<string, Omit<Fault, 'path'>> = {
   'answered after the time limit': { afterWork: true, waitMs: SHORTEST_LIMIT_MS + 400 },
   'answered 429': { status: 429, code: 'RATE_LIMITED' },
   'answered 503': { status: 503, code: 'AGG_EXECUTION_UNAVAILABLE' },
+  'answered 408': { status: 408, code: 'REQUEST_TIMEOUT' },
   'refused for good': { status: 409 },
   'cut off by a restart of the app': { afterWork: true, waitMs: 600 },
 };
@@ -257,6 +258,7 @@ const cells: Cell[] = [
   ['agg withdrawal', 'answered after the time limit', 'being confirmed', 'confirmed', 1],
   ['agg withdrawal', 'answered 429', 'refused', 'not_sent', 0],
   ['agg withdrawal', 'answered 503', 'being confirmed', 'not_sent', 0],
+  ['agg withdrawal', 'answered 408', 'being confirmed', 'not_sent', 0],
   ['agg withdrawal', 'refused for good', 'refused', 'not_sent', 0],
   ['agg withdrawal', 'cut off by a restart of the app', '', 'confirmed', 1],
   ['legacy withdrawal', 'dropped before the server took it', 'TypeError', 'confirmed', 1],
@@ -325,13 +327,16 @@ it.each(cells)('%s, %s', async (name, fault, said, end, times) => {
 describe('a lost legacy withdrawal whose repeat is refused', () => {
   it.each([
     ['was done: the listed one is taken up', { afterWork: true }, false, 'pending', 1],
+    ['was done before the clock was set back', { afterWork: true }, false, 'pending', 1, 3_600_000],
     ['was never done: the person may start anew', {}, false, 'surely not sent', 0],
     ['can’t be looked up: it is kept', {}, true, 'Error', 1],
-  ])('%s', async (_case, work, listFails, said, kept) => {
+  ])('%s', async (_case, work, listFails, said, kept, aheadMs = 0) => {
+    clockAheadMs = aheadMs;
     const { device, app, operation } = await begin('legacy withdrawal');
     const { path } = operation;
     await control.failNext({ method: 'POST', path, drop: true, ...work });
     await told(operation.send(app));
+    clockAheadMs = 0;
 
     await control.failNext({ method: 'POST', path, status: 409, code: 'LEGACY_FUNDING_DISABLED' });
     if (listFails) await control.failNext({ method: 'GET', path, status: 503 });

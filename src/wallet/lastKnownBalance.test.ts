@@ -60,8 +60,18 @@ test('a save wins over a restore and over older figures', async () => {
   expect(store.lastKnownBalance('ab')?.totalUsd).toBe(20);
   store.saveLastKnownBalance('ab', { ...balance, totalUsd: -1 });
   expect(store.lastKnownBalance('ab')).toBeNull();
-  await new Promise(process.nextTick);
+  await new Promise(setImmediate);
   expect(storage.entries.size).toBe(0);
+});
+
+test('a figure dated by a clock since set back is neither shown nor kept over a new one', () => {
+  const { store, clock } = setUp();
+  store.setLastKnownBalanceIdentity('ab');
+  store.saveLastKnownBalance('ab', { ...balance, asOf: NOW });
+  clock.now -= HOUR;
+  expect(store.lastKnownBalance('ab')).toBeNull();
+  store.saveLastKnownBalance('ab', { ...balance, asOf: clock.now, totalUsd: 30 });
+  expect(store.lastKnownBalance('ab')?.totalUsd).toBe(30);
 });
 
 test('nothing of a person outlives the sign-out', async () => {
@@ -72,7 +82,7 @@ test('nothing of a person outlives the sign-out', async () => {
   store.setLastKnownBalanceIdentity(null);
   await storage.set(KEY, stored());
   store.setLastKnownBalanceIdentity('ab');
-  await new Promise(process.nextTick);
+  await new Promise(setImmediate);
   expect(store.lastKnownBalance('ab')).toBeNull();
   expect(storage.entries.size).toBe(0);
 });

@@ -21,13 +21,16 @@ const CLOCK_AHEAD_MS = 60_000;
 
 const keyOf = (identity: string) => `murn.balance.last.${userIdHex(identity)}`;
 
+/** A time well ahead was written by a clock that was set back since: its age is unknown. */
+const isOfLastDay = (asOf: number, now: number): boolean =>
+  asOf - now <= CLOCK_AHEAD_MS && now - asOf <= LAST_KNOWN_BALANCE_MAX_AGE_MS;
+
 function readRecord(value: unknown, identity: string, now: number): LastKnownBalance | null {
   if (!isRecord(value) || value.v !== 1 || value.privyId !== identity) return null;
   const { murnUserId, source, fundingAuthority, totalUsd, availableUsd, asOf } = value;
   if (typeof murnUserId !== 'string' || murnUserId === '') return null;
   if ((source !== 'legacy' && source !== 'agg') || fundingAuthority !== source) return null;
-  if (!isUsd(totalUsd) || typeof asOf !== 'number' || !Number.isFinite(asOf)) return null;
-  if (asOf - now > CLOCK_AHEAD_MS || now - asOf > LAST_KNOWN_BALANCE_MAX_AGE_MS) return null;
+  if (!isUsd(totalUsd) || typeof asOf !== 'number' || !isOfLastDay(asOf, now)) return null;
   const known = source === 'agg' && isUsd(availableUsd) && availableUsd <= totalUsd;
   return {
     v: 1,
@@ -104,7 +107,8 @@ export function createLastKnownBalances({
     identity: string,
     balance: Omit<LastKnownBalance, 'v' | 'privyId'>,
   ): void {
-    if (identity !== current || (held && held.asOf > balance.asOf)) return;
+    if (identity !== current) return;
+    if (held && held.asOf > balance.asOf && isOfLastDay(held.asOf, now())) return;
     const record = readRecord({ ...balance, v: 1, privyId: identity }, identity, now());
     if (!record) {
       discardLastKnownBalance(identity);
@@ -127,12 +131,7 @@ export function createLastKnownBalances({
     lastKnownBalanceRestored: (identity: string): Promise<void> =>
       restoring?.identity === identity ? restoring.done : Promise.resolve(),
     lastKnownBalance: (identity: string | null, at = now()): LastKnownBalance | null =>
-      identity !== null &&
-      identity === current &&
-      held &&
-      at - held.asOf <= LAST_KNOWN_BALANCE_MAX_AGE_MS
-        ? held
-        : null,
+      identity !== null && identity === current && held && isOfLastDay(held.asOf, at) ? held : null,
     saveLastKnownBalance,
     discardLastKnownBalance,
     forgetLastKnownBalance,

@@ -140,8 +140,8 @@ export function createOpenMoney(setup: Setup) {
     }
     const since = reason === 'refusal' ? status.listedAt : status.readServerAt;
     if (pauseLeft(status) > 0 || isWithin(since, now(), LEAST_GAP_MS[reason])) {
-      // The timer that fired is spent: without a new one nothing would ever look again.
-      if (reason === 'timer') schedule(status);
+      // A timer that fired is spent: without a new one nothing would ever look again.
+      if (status.timer === null) schedule(status);
       return;
     }
     const flight = poll(status, reason === 'refusal')
@@ -164,7 +164,7 @@ export function createOpenMoney(setup: Setup) {
     };
     if (status.userId === null) {
       const me = await setup.getMe(options);
-      if (!live()) return;
+      if (!live() || !me.userId) return;
       status.userId = me.userId;
     }
     const { userId } = status;

@@ -16,6 +16,6 @@ export function createOwnerProof(getMe: GetMe, message: string) {
   return async (userId: string, live: Live): Promise<void> => {
     require(live());
     const me = await getMe({ beforeDispatch: () => require(live()) });
-    require(live() && me.userId === userId);
+    require(live() && me?.userId === userId);
   };
 }

@@ -48,15 +48,7 @@ export function createRedemptions(setup: Setup) {
     if (!redemptionMatches(row, claim)) {
       throw new Error('Payout identity could not be verified. Your saved request has been kept.');
     }
-    // A slow reply must not write over a claim that was saved meanwhile.
-    if ((await saved.read(claim.userId))?.idempotencyKey !== claim.idempotencyKey) return row;
-    await saved.save({ ...claim, redemptionId: row.id });
-    if (redemptionOutcome(row) !== 'pending') {
-      const kept = await saved.read(claim.userId);
-      if (kept?.idempotencyKey === claim.idempotencyKey && kept.redemptionId === row.id) {
-        await saved.remove(claim.userId);
-      }
-    }
+    await saved.settle({ ...claim, redemptionId: row.id }, redemptionOutcome(row) !== 'pending');
     return row;
   }
 

@@ -15,23 +15,45 @@ type Setup<T> = {
 };
 
 /** At most one record a user, written before its money operation is sent. */
-export function createSavedRecords<T extends { userId: string }>({
+export function createSavedRecords<T extends { userId: string; idempotencyKey: string }>({
   storage,
   prefix,
   isValid,
   recoveryMessage,
 }: Setup<T>) {
   const keyOf = (userId: string) => prefix + userIdHex(userId);
+  let settled: Promise<unknown> = Promise.resolve();
+
+  /** Fails on a record that can't be trusted, and leaves it where it is. */
+  async function read(userId: string): Promise<T | null> {
+    const text = await storage.get(keyOf(userId));
+    if (!text) return null;
+    const record = parseJson(text);
+    if (!isValid(record, userId)) throw new Error(recoveryMessage);
+    return record;
+  }
+
+  async function settleNow(record: T, final: boolean): Promise<void> {
+    const key = keyOf(record.userId);
+    const kept = await read(record.userId);
+    if (kept?.idempotencyKey !== record.idempotencyKey) return;
+    const text = JSON.stringify(record);
+    await storage.set(key, text);
+    if (final && (await storage.get(key)) === text) await storage.remove(key);
+  }
+
   return {
-    /** Fails on a record that can't be trusted, and leaves it where it is. */
-    async read(userId: string): Promise<T | null> {
-      const text = await storage.get(keyOf(userId));
-      if (!text) return null;
-      const record = parseJson(text);
-      if (!isValid(record, userId)) throw new Error(recoveryMessage);
-      return record;
-    },
+    read,
     save: (record: T): Promise<void> => storage.set(keyOf(record.userId), JSON.stringify(record)),
     remove: (userId: string): Promise<void> => storage.remove(keyOf(userId)),
+    /**
+     * Keeps what the server told of the saved operation, and deletes it once that is final.
+     * One after another, so that no slow answer brings a finished one back.
+     */
+    settle(record: T, final: boolean): Promise<void> {
+      const settling = settled.then(() => settleNow(record, final));
+      settled = settling.catch(() => {});
+      return settling;
+    },
   };
 }

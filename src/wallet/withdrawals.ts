@@ -1,7 +1,6 @@
 import { isRecord } from '../lib/record';
 import { keyedFlight } from '../lib/singleFlight';
 import { CLOCK_SLACK_MS, timeOf } from '../money/evidence';
-import { isOpaqueId } from '../money/opaqueId';
 import {
   type AggWithdrawal,
   aggRowMatches,
@@ -80,17 +79,8 @@ export function createWithdrawals(setup: Setup) {
 
   async function accept(withdrawal: PendingWithdrawal, row: unknown): Promise<WithdrawalEntry> {
     const entry = matchedEntry(withdrawal, row);
-    // A slow reply must not write over a withdrawal that was saved meanwhile.
-    const { userId, idempotencyKey } = withdrawal;
-    if ((await saved.read(userId))?.idempotencyKey !== idempotencyKey) return entry;
     const withdrawalId = entry.source === 'agg' ? entry.row.id : entry.row.withdrawalId;
-    await saved.save({ ...withdrawal, withdrawalId });
-    if (withdrawalOutcome(entry) !== 'pending') {
-      const kept = await saved.read(userId);
-      if (kept?.idempotencyKey === idempotencyKey && kept.withdrawalId === withdrawalId) {
-        await saved.remove(userId);
-      }
-    }
+    await saved.settle({ ...withdrawal, withdrawalId }, withdrawalOutcome(entry) !== 'pending');
     return entry;
   }
 
@@ -99,16 +89,11 @@ export function createWithdrawals(setup: Setup) {
     try {
       reply = await setup.createAggWithdrawal(withdrawal.previewId, withdrawal.idempotencyKey);
     } catch (error) {
-      if (!(error instanceof ApiError) || error.status === 0 || error.status >= 500) {
-        throw confirming();
-      }
+      if (!isRefusal(error)) throw confirming();
       throw Object.assign(error, { withdrawalRefused: true });
     }
     return accept(withdrawal, fieldOf(reply, 'withdrawal'));
   }
-
-  const callLegacy = ({ userId, request, idempotencyKey }: PendingLegacyWithdrawal) =>
-    setup.createWithdrawal(userId, request, idempotencyKey);
 
   /** Deletes the withdrawal that the server refused, unless the saved one is not the refused one. */
   async function dropRefused(withdrawal: PendingWithdrawal, error: ApiError): Promise<never> {
@@ -121,41 +106,40 @@ export function createWithdrawals(setup: Setup) {
     });
   }
 
-  async function sendLegacy(withdrawal: PendingLegacyWithdrawal): Promise<WithdrawalEntry> {
-    let row: unknown;
-    try {
-      row = await callLegacy(withdrawal);
-    } catch (error) {
-      if (isLegacyRefusal(error)) return dropRefused(withdrawal, error);
-      throw error;
-    }
-    return accept(withdrawal, row);
-  }
-
   async function legacyRows(userId: string): Promise<unknown[]> {
     const rows = fieldOf(await setup.getWithdrawals(userId, LEGACY_LIST_LIMIT), 'withdrawals');
     if (!Array.isArray(rows)) throw statusUnavailable();
     return rows;
   }
 
-  /** An earlier send may have done the work although its reply was lost and this one is refused. */
-  async function resendLegacy(withdrawal: PendingLegacyWithdrawal): Promise<WithdrawalEntry> {
+  /** The row of an earlier send that did the work although its reply was lost. */
+  async function earlierSend(withdrawal: PendingLegacyWithdrawal): Promise<unknown> {
+    const rows = await legacyRows(withdrawal.userId).catch(() => {
+      throw statusUnavailable();
+    });
+    const { createdAt } = withdrawal;
+    const clockOffset = setup.serverNow() - setup.now();
+    const since = createdAt + clockOffset - CLOCK_SLACK_MS;
+    // Where the times tell nothing, a like row is taken for it: better than sending twice.
+    const clockSetBack = createdAt > setup.now();
+    return rows.find(
+      (row) =>
+        legacyRowMatches(row, withdrawal) && (clockSetBack || !(timeOf(row.createdAt) < since)),
+    );
+  }
+
+  async function sendLegacy(
+    withdrawal: PendingLegacyWithdrawal,
+    again: boolean,
+  ): Promise<WithdrawalEntry> {
+    const { userId, request, idempotencyKey } = withdrawal;
     let row: unknown;
     try {
-      row = await callLegacy(withdrawal);
+      row = await setup.createWithdrawal(userId, request, idempotencyKey);
     } catch (error) {
       if (!isLegacyRefusal(error)) throw error;
-      const rows = await legacyRows(withdrawal.userId).catch(() => {
-        throw statusUnavailable();
-      });
-      const clockOffset = setup.serverNow() - setup.now();
-      const since = withdrawal.createdAt + clockOffset - CLOCK_SLACK_MS;
-      const [first] = rows
-        .filter((listed): listed is LegacyWithdrawal => legacyRowMatches(listed, withdrawal))
-        .filter((listed) => timeOf(listed.createdAt) >= since)
-        .sort((a, b) => timeOf(a.createdAt) - timeOf(b.createdAt));
-      if (!first) return dropRefused(withdrawal, error);
-      row = first;
+      row = again ? await earlierSend(withdrawal) : undefined;
+      if (!row) return dropRefused(withdrawal, error);
     }
     return accept(withdrawal, row);
   }
@@ -164,7 +148,7 @@ export function createWithdrawals(setup: Setup) {
     const { userId, idempotencyKey, withdrawalId } = withdrawal;
     await proveOwner(userId, live);
     if (withdrawal.source === 'legacy') {
-      if (!withdrawalId) return resendLegacy(withdrawal);
+      if (!withdrawalId) return sendLegacy(withdrawal, true);
       const row = (await legacyRows(userId)).find(
         (listed) => fieldOf(listed, 'withdrawalId') === withdrawalId,
       );
@@ -203,7 +187,7 @@ export function createWithdrawals(setup: Setup) {
     if (earlier) return resume(earlier, live);
     await saved.save(withdrawal);
     await proveOwner(withdrawal.userId, live);
-    return withdrawal.source === 'agg' ? sendAgg(withdrawal) : sendLegacy(withdrawal);
+    return withdrawal.source === 'agg' ? sendAgg(withdrawal) : sendLegacy(withdrawal, false);
   }
 
   async function recover(userId: string, live: Live): Promise<WithdrawalEntry> {
@@ -220,7 +204,7 @@ export function createWithdrawals(setup: Setup) {
   ): Promise<WithdrawalEntry> {
     await proveOwner(userId, live);
     const withdrawal = await saved.read(userId).catch(() => null);
-    if (withdrawal?.withdrawalId === id) return resume(withdrawal, live);
+    if (id && withdrawal?.withdrawalId === id) return resume(withdrawal, live);
     if (source === 'agg') {
       const row = fieldOf(await setup.getAggWithdrawal(id), 'withdrawal');
       if (isOwnAggRow(row, userId, id)) return { source, row };
@@ -266,10 +250,17 @@ const fieldOf = (value: unknown, field: string): unknown =>
   isRecord(value) ? value[field] : undefined;
 
 const isOwnAggRow = (row: unknown, userId: string, id: string): row is AggWithdrawal =>
-  isRecord(row) && isRecord(row.request) && row.userId === userId && row.id === id;
+  isRecord(row) && row.userId === userId && row.id === id;
 
 const isLegacyRow = (row: unknown, id: string): row is LegacyWithdrawal =>
-  isOpaqueId(id) && fieldOf(row, 'withdrawalId') === id;
+  fieldOf(row, 'withdrawalId') === id;
+
+/** The server took the request and said no; after anything else the money may be on its way. */
+const isRefusal = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  error.code !== 'REQUEST_TIMEOUT' &&
+  error.status !== 0 &&
+  error.status < 500;
 
 const isLegacyRefusal = (error: unknown): error is ApiError =>
   error instanceof ApiError &&

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function MarketRoute() {
-  return <PlainPage title="Market" />;
-}
+export { MarketPage as default } from '../../market-page/MarketPage';

@@ -1,0 +1,54 @@
+import { useCallback, useEffect, useState } from 'react';
+import { isAbort } from '../lib/abort';
+
+type Read<Value> = (signal: AbortSignal) => Promise<Value>;
+type Held<Value> = { key: string; value?: Value; error?: unknown };
+
+/** Reads a value while there is a key for it, and again at each interval; the last good one stays. */
+export function useReading<Value>(
+  key: string | null,
+  read: Read<Value>,
+  { everyMs }: { everyMs?: number } = {},
+) {
+  const [held, setHeld] = useState<Held<Value>>({ key: '' });
+  const [busy, setBusy] = useState(false);
+  const [round, setRound] = useState(0);
+  const again = useCallback(() => setRound((count) => count + 1), []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names what is read; a new round reads it anew
+  useEffect(() => {
+    if (key === null) return;
+    const run = new AbortController();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    setBusy(true);
+    read(run.signal)
+      .then(
+        (value) => {
+          if (!run.signal.aborted) setHeld({ key, value });
+        },
+        (error: unknown) => {
+          if (run.signal.aborted || isAbort(error)) return;
+          setHeld((last) => ({ key, value: last.key === key ? last.value : undefined, error }));
+        },
+      )
+      .finally(() => {
+        if (run.signal.aborted) return;
+        setBusy(false);
+        if (everyMs) timer = setTimeout(again, everyMs);
+      });
+    return () => {
+      run.abort();
+      clearTimeout(timer);
+    };
+  }, [key, round, everyMs]);
+
+  const current = held.key === key ? held : undefined;
+  return {
+    value: current?.value,
+    error: current?.error,
+    busy,
+    /** Nothing has come of it yet, neither a value nor a failure. */
+    waiting: key !== null && current === undefined,
+    again,
+  };
+}

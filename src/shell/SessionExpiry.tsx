@@ -1,0 +1,46 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { readAccessToken, useSignIn } from '../platform/signIn';
+import {
+  getPushState,
+  isCurrentPushAuth,
+  signOutWithPushCleanup,
+  subscribePushState,
+} from '../push/session';
+import { getMe } from '../server/endpoints/accounts';
+import { setSessionRejectedHandler } from '../server/request';
+import { wasAccountDeleted } from '../session/deletedAccount';
+import { createSessionWatch } from '../session/sessionWatch';
+import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
+
+export function SessionExpiry(): null {
+  const { ready, user, logout } = useSignIn();
+  const router = useRouter();
+  const latest = useRef({ identity: ready ? (user?.id ?? null) : null, logout, router });
+  useLayoutEffect(() => {
+    latest.current = { identity: ready ? (user?.id ?? null) : null, logout, router };
+  });
+
+  useEffect(() => {
+    const watch = createSessionWatch({
+      identity: () => latest.current.identity,
+      accessToken: readAccessToken,
+      readAccount: () => getMe(),
+      forgetBalance: forgetLastKnownBalance,
+      signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
+      pushState: getPushState,
+      isCurrent: isCurrentPushAuth,
+      wasDeleted: wasAccountDeleted,
+      leave: (reason) =>
+        latest.current.router.dismissTo({ pathname: '/', params: { [reason]: '1' } }),
+    });
+    setSessionRejectedHandler(watch.rejected);
+    const unsubscribe = subscribePushState(watch.settle);
+    return () => {
+      setSessionRejectedHandler(null);
+      unsubscribe();
+    };
+  }, []);
+
+  return null;
+}
