@@ -4,12 +4,13 @@ import { logistic, logit, walk } from './walk';
 
 const LONGEST = 45 * DAY;
 const SWING = 1.6;
-const RIPPLE = 0.05;
+const CALM = 0.72;
+const RIPPLE = 0.02;
 
 /** How far opinion about something has drifted at a moment, in log odds. */
 export function drift(subject: string, atMs: number): number {
   const seed = seedOf(subject);
-  return SWING * walk(seed, atMs, LONGEST) + RIPPLE * walk(seed + 1, atMs, 4 * MINUTE);
+  return SWING * walk(seed, atMs, LONGEST, CALM) + RIPPLE * walk(seed + 1, atMs, 4 * MINUTE);
 }
 
 /** Log odds that speak for the later result as the end comes near. */

@@ -2,17 +2,19 @@ import { drawn } from './random';
 
 const SHORTEST_MS = 2000;
 const STEP = 3;
+/** The trembling of pure chance; people who trade a question keep its price calmer. */
+const CHANCE = 0.5;
 
 /**
  * A random walk that can be read at any moment without having been walked there: waves of ever
- * shorter periods whose heights shrink with the root of the period. So lists, charts, books and
+ * shorter periods whose heights shrink with the period. So lists, charts, books and
  * the socket agree about every price, and a restart changes none.
  * Over a time `longestMs` it wanders by about 1.
  */
-export function walk(seed: number, atMs: number, longestMs: number): number {
+export function walk(seed: number, atMs: number, longestMs: number, calm = CHANCE): number {
   let height = 0;
   for (let period = longestMs, octave = 1; period >= SHORTEST_MS; period /= STEP, octave++) {
-    height += Math.sqrt(period / longestMs) * wave(seed + octave * 7919, atMs / period);
+    height += (period / longestMs) ** calm * wave(seed + octave * 7919, atMs / period);
   }
   return height;
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
+import { FitText } from '../ui/FitText';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
@@ -23,7 +24,6 @@ export type OutcomeBuyRowProps = {
 
 const SIDE_LABEL_FIT = {
   numberOfLines: 1,
-  adjustsFontSizeToFit: true,
   minimumFontScale: 0.7,
 } as const;
 
@@ -103,6 +103,7 @@ type TradeButtonProps = {
 };
 
 function TradeButton({ look, text, price, label, fits = false, onPress }: TradeButtonProps) {
+  const Label = fits ? FitText : Text;
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -110,13 +111,13 @@ function TradeButton({ look, text, price, label, fits = false, onPress }: TradeB
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
     >
-      <Text
+      <Label
         {...(fits ? SIDE_LABEL_FIT : null)}
         style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}
       >
         {text}
         {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
-      </Text>
+      </Label>
     </InteractionPressable>
   );
 }

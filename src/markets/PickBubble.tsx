@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Badge } from '../ui/Badge';
+import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { colors, fonts } from '../ui/theme';
@@ -49,14 +50,14 @@ function PickBubble({ pick, style }: { pick: MyPick; style?: StyleProp<ViewStyle
       />
       {values.length > 0 ? (
         <View style={styles.values}>
-          <Text {...VALUE_FIT} maxFontSizeMultiplier={XXXL_FONT_SCALE} style={styles.text}>
+          <FitText {...VALUE_FIT} maxFontSizeMultiplier={XXXL_FONT_SCALE} style={styles.text}>
             {values.map(({ key, text, color }, index) => (
               <Text key={key} style={color ? { color } : null}>
                 {index > 0 ? '  ' : ''}
                 {text}
               </Text>
             ))}
-          </Text>
+          </FitText>
         </View>
       ) : null}
     </View>

@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from '../ui/FitText';
 import { Icon } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
@@ -74,12 +75,12 @@ export function ResolvedOutcomeRow({ outcome, result, resultLabel }: Props) {
           </Text>
         ) : null}
       </View>
-      <Text
+      <FitText
         {...FIGURE_FIT}
         style={[styles.result, won && { color: colors.onBrand }, result === null && styles.pending]}
       >
         {word}
-      </Text>
+      </FitText>
       {result === null ? null : <Icon source={won ? RESULT_YES : RESULT_NO} size={16} />}
     </View>
   );

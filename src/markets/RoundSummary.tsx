@@ -1,5 +1,6 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { readableChartColor } from '../charts/readableColor';
+import { FitText } from '../ui/FitText';
 import { colors, fonts } from '../ui/theme';
 import { AnimatedMarketPrice } from './AnimatedMarketPrice';
 import { VALUE_FIT } from './textFit';
@@ -73,9 +74,9 @@ function PriceColumns({ price, priceToBeat = '—', accentColor, scope, size }: 
     <>
       <View style={styles.first}>
         <Label text="Price to beat" />
-        <Text {...VALUE_FIT} style={[styles.value, styles.still, size]}>
+        <FitText {...VALUE_FIT} style={[styles.value, styles.still, size]}>
           {priceToBeat}
-        </Text>
+        </FitText>
       </View>
       <View style={styles.second}>
         <Label
@@ -99,7 +100,7 @@ function PriceColumns({ price, priceToBeat = '—', accentColor, scope, size }: 
 const VALUE_SIZE = 21;
 /** Beside the two prices: the inner space, the gaps, the divider and the time left. */
 const TAKEN_WIDTH = 142;
-const DIGIT_WIDTH = 0.56;
+const DIGIT_WIDTH = 0.6;
 
 /** The one size of all the numbers, at which the longer price still fits its column. */
 function useFittedSize(characters: number) {

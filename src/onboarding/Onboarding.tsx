@@ -28,7 +28,7 @@ export function Onboarding() {
   return (
     <Pressable
       accessible={false}
-      focusable={false}
+      tabIndex={-1}
       onPress={skipIntro}
       style={[styles.screen, clipped]}
     >

@@ -69,7 +69,7 @@ function UsernameField({ profile }: Pick<Props, 'profile'>) {
   const { username, setUsername, saving } = profile;
   const input = useRef<TextInput>(null);
   return (
-    <Pressable accessible={false} focusable={false} onPress={() => input.current?.focus()}>
+    <Pressable accessible={false} tabIndex={-1} onPress={() => input.current?.focus()}>
       <View style={styles.username}>
         <Text aria-hidden style={[fieldText, styles.at]}>
           @

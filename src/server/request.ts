@@ -6,6 +6,8 @@ import { API_BASE } from './releaseProfile';
 import { noteHttpDate } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
 
+export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
+
 const DEFAULT_TIMEOUT_MS = 20_000;
 const MIN_TIMEOUT_MS = 1_000;
 const MAX_TIMEOUT_MS = 55_000;
@@ -135,7 +137,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       const headers = new Headers({ Accept: 'application/json' });
       for (const [name, value] of Object.entries(buildHeaders)) headers.set(name, value);
       for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
-      if (installId) headers.set('X-Murn-Install-Id', installId);
+      if (installId) headers.set(INSTALL_ID_HEADER, installId);
       if (body !== undefined) headers.set('Content-Type', 'application/json');
       let token: string | null | undefined;
       if (auth) {

@@ -1,8 +1,6 @@
 import { appInfo, readAndroidId } from '../platform/appInfo';
 import { setAppBuildHeaders, setInstallId } from '../server/request';
 
-export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
-
 export const APP_BUILD_HEADERS: Record<string, string> = {
   'X-Murn-Platform': appInfo.platform,
   ...(appInfo.buildVersion ? { 'X-Murn-App-Build': appInfo.buildVersion } : {}),

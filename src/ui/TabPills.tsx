@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { FitText } from './FitText';
 import { Icon } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { selectTab } from './selectTab';
@@ -15,6 +16,7 @@ type Props = {
 };
 
 export function TabPills({ items, value, onChange, fill = false, style }: Props) {
+  const Label = fill ? FitText : Text;
   return (
     <View accessibilityRole="tablist" style={[styles.row, style]}>
       {items.map(({ key, label, icon }) => {
@@ -30,14 +32,9 @@ export function TabPills({ items, value, onChange, fill = false, style }: Props)
             style={[styles.pill, fill && styles.fill, selected && styles.selected]}
           >
             {icon ? <Icon source={icon} size={16} color={ink} /> : null}
-            <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit={fill}
-              minimumFontScale={0.8}
-              style={[styles.label, { color: ink }]}
-            >
+            <Label numberOfLines={1} minimumFontScale={0.8} style={[styles.label, { color: ink }]}>
               {label}
-            </Text>
+            </Label>
           </InteractionPressable>
         );
       })}

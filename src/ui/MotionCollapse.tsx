@@ -1,6 +1,6 @@
 import { type ReactElement, useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
-import { useReduceMotion } from '../ui/useReduceMotion';
+import { useReduceMotion } from './useReduceMotion';
 
 type Props = {
   open: boolean;
