@@ -9,7 +9,14 @@ setUp();
 
 const children = [];
 function stop(code) {
-  for (const child of children) child.kill();
+  // Each command starts others of its own: the whole group goes.
+  for (const { pid } of children) {
+    try {
+      process.kill(-pid);
+    } catch {
+      // It has ended already.
+    }
+  }
   process.exit(code);
 }
 function launch(name, command, args) {
@@ -17,6 +24,7 @@ function launch(name, command, args) {
     cwd: root,
     env: { ...process.env, ...developmentEnv },
     stdio: ['ignore', 'inherit', 'inherit'],
+    detached: true,
   });
   child.on('exit', (code) => {
     console.error(`\n✗ ${name} ended${code ? ` with code ${code}` : ''}.`);
@@ -27,7 +35,7 @@ function launch(name, command, args) {
 
 async function answers(url) {
   return fetch(url).then(
-    (reply) => reply.ok,
+    () => true,
     () => false,
   );
 }
@@ -46,7 +54,7 @@ for (const url of [SANDBOX, APP]) {
 }
 launch('The sandbox server', 'npx', ['tsx', 'sandbox/main.ts']);
 launch('The app', 'npx', ['expo', 'start', '--web', '--port', '8081']);
-await Promise.all([until(`${SANDBOX}/app-version`), until(APP)]);
+await Promise.all([until(SANDBOX), until(APP)]);
 console.log(`
   Murn is up: open ${APP}
 
