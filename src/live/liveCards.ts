@@ -25,7 +25,9 @@ const leadingOutcomes = (outcomes: readonly MarketOutcome[]) =>
 const idsOf = (outcomes: readonly MarketOutcome[]) =>
   outcomes.flatMap(({ id }) => (id ? [id] : []));
 
-const sameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
+/** Lists come as the server sent them: an outcome may lack its name. */
+const sameName = (a: unknown, b: unknown) =>
+  typeof a === 'string' && typeof b === 'string' && a.toLowerCase() === b.toLowerCase();
 
 /** What every card shows first comes before the rest, for when there is too much to follow. */
 export function followedByCards(cards: readonly MarketSummary[]): string[] {

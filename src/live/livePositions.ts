@@ -31,7 +31,7 @@ export function atLivePrice<Position extends LivePosition>(
   if (!isFigure(shares) || shares < 0) return { ...position, currentPrice: price };
 
   const unrealizedPnlUsd = figureOrNull(
-    isFigure(avgEntryPrice) ? (price - avgEntryPrice) * shares : position.unrealizedPnlUsd,
+    avgEntryPrice === null ? position.unrealizedPnlUsd : (price - avgEntryPrice) * shares,
   );
   const realized = figureOrNull(position.realizedPnlUsd);
   return {

@@ -31,6 +31,10 @@ export function observation(
   return expiresAt < now ? null : { ts, expiresAt, priorityUntil };
 }
 
-/** A life longer than any update gets means that the device clock was set back: not to be trusted. */
+// A time further ahead than any update gets means that the device clock was set back.
+
 export const isFresh = (expiresAt: number, now: number) =>
   now <= expiresAt && expiresAt - now <= LIVE_MAX_AGE_MS;
+
+export const hasPriority = (priorityUntil: number, now: number) =>
+  now < priorityUntil && priorityUntil - now <= LIVE_PRIORITY_MS;

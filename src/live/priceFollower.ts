@@ -1,6 +1,6 @@
 import type { LiveClock } from './clock';
 import { isFeedFailure, type LiveFeed } from './feedClient';
-import { isFresh, type LiveObservation, observation } from './observation';
+import { hasPriority, isFresh, type LiveObservation, observation } from './observation';
 import { bookOutcomes, decidedBookSide, type LiveQuote, sameQuotes, tradeOutcomes } from './quotes';
 import {
   readBookUpdate,
@@ -158,7 +158,7 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
   function takeTrade(market: Followed, payload: unknown): void {
     const trade = readTradeUpdate(payload);
     const observed = trade && observe(market, 'trades', trade.ts);
-    if (!observed || clock.now() < market.bookUntil) return;
+    if (!observed || hasPriority(market.bookUntil, clock.now())) return;
     market.tradesUntil = observed.priorityUntil;
     const outs = tradeOutcomes(trade, namesOf(market.id));
     accept(market, { kind: 'trades', observed, outs, trade });
@@ -167,7 +167,10 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
   function takeMarketPrice(market: Followed, payload: unknown): void {
     const update = readMarketPriceUpdate(payload);
     const observed = update && observe(market, 'market', update.ts);
-    if (!observed || clock.now() < Math.max(market.bookUntil, market.tradesUntil)) return;
+    const now = clock.now();
+    if (!observed || hasPriority(market.bookUntil, now) || hasPriority(market.tradesUntil, now)) {
+      return;
+    }
     accept(market, { kind: 'market', observed, outs: update.outcomes });
   }
 

@@ -1,7 +1,7 @@
 import { act, render, renderHook } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { MarketSummary } from '../server/records/markets';
-import { resetServerClock } from '../server/serverClock';
+import { noteServerTime, resetServerClock } from '../server/serverClock';
 import type { createFakeServer } from './fakeServer';
 import type { LivePriceFields } from './liveCards';
 import { useLiveCards, useLivePositions } from './prices';
@@ -180,6 +180,15 @@ test('the book outranks trades for 10 s of server time', () => {
   sayTrade(1, 0.2);
   pass(100);
   expect(chance()).toBe(0.2);
+
+  // Set back an hour, the device must not let that book rank for an hour more.
+  jest.setSystemTime(Date.now() - 3_600_000);
+  pass(1_100);
+  clockError = -3_600_000;
+  noteServerTime(serverNow(), Date.now());
+  sayTrade(1, 0.1);
+  pass(100);
+  expect(chance()).toBe(0.1);
   unmount();
 });
 

@@ -41,12 +41,13 @@ export function useLiveCards<Card extends MarketSummary>(
 /** The positions at live prices. A position without news keeps its identity. */
 export function useLivePositions<Position extends LivePosition>(
   positions: readonly Position[],
-): Position[] {
+): readonly Position[] {
   const ids = useMemo(
     () => positions.flatMap(({ conditionId }) => (conditionId ? [conditionId] : [])),
     [positions],
   );
   const prices = useLivePrices(ids);
   const copy = useCallback((position: Position) => atLivePrice(position, prices), [prices]);
-  return useSteadyCopies(positions, copy);
+  const copies = useSteadyCopies(positions, copy);
+  return prices.size === 0 ? positions : copies;
 }

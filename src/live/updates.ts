@@ -26,12 +26,6 @@ export type MarketPriceUpdate = {
   outcomes: { name: string; price: number }[];
 };
 
-/** On "oracle:" and a condition id: the market has resolved. */
-export type OracleUpdate = { conditionId: string; outcome: string };
-
-/** On "px:" and "spot:" and a coin symbol. */
-export type CoinPriceUpdate = { ts: number; symbol: string; priceUsd: number };
-
 const isPrice = (value: unknown): value is number =>
   typeof value === 'number' && value >= 0 && value <= 1;
 

@@ -13,6 +13,7 @@ const liveQuoteCache = new Map<string, LiveCacheEntry>();
 export type OutcomeNames = ReadonlyMap<string, readonly string[]>;
 
 const NO_NAMES: OutcomeNames = new Map();
+
 /** True for a short while after the screen has come back into focus. */
 function useHolding(focused: boolean): boolean {
   const [{ wasFocused, holding }, setReturn] = useState({ wasFocused: focused, holding: false });
