@@ -5,9 +5,9 @@ const WHITE = '#ffffff';
 const LIME_INK = '#082416';
 
 const line = (icon, options) => ({ draw: 'line', icon, ...options });
-const shape = (width, height, svg) => ({
+const shape = (width, height, svg, more = '') => ({
   draw: 'svg',
-  svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" fill="none">${svg}</svg>\n`,
+  svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" fill="none"${more}>${svg}</svg>\n`,
 });
 const dot = (color, size = 10) =>
   shape(size, size, `<circle cx="${size / 2}" cy="${size / 2}" r="${size / 2}" fill="${color}"/>`);
@@ -27,14 +27,22 @@ function pedestal(width, height, id) {
   );
 }
 
+// Charts stretch these to the size of their plot.
+const STRETCHED = ' preserveAspectRatio="none"';
 const curve = (color, path) =>
   shape(
     310,
     120,
     `<path d="${path}" stroke="${color}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`,
+    STRETCHED,
   );
-const rule = (color, dash) =>
-  shape(310, 1, `<path d="M0 .5H310" stroke="${color}" stroke-dasharray="${dash}"/>`);
+const rule = (opacity, dash) =>
+  shape(
+    310,
+    1,
+    `<path d="M0 .5H310" stroke="#1d293d" stroke-opacity="${opacity}" stroke-dasharray="${dash}"/>`,
+    STRETCHED,
+  );
 
 // The name in one round pen: m, u, r, n.
 const WORDMARK =
@@ -130,8 +138,8 @@ export const icons = {
     `<circle cx="8" cy="8" r="8" fill="#f1393c"/><path d="M5.5 5.5L10.5 10.5M10.5 5.5L5.5 10.5" stroke="${WHITE}" stroke-width="1.8" stroke-linecap="round"/>`,
   ),
 
-  'm-chart-grid-top.svg': rule('#cad5e2', '0'),
-  'm-chart-grid.svg': rule('#e2e8f0', '3 4'),
+  'm-chart-grid-top.svg': rule(0.14, '0'),
+  'm-chart-grid.svg': rule(0.2, '3 4'),
   'm-chart-line-a.svg': curve(
     '#2b7fff',
     'M1 84C30 80 40 92 66 74S108 62 130 66S170 38 196 42S240 18 262 24S296 12 309 10',

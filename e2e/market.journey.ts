@@ -80,3 +80,18 @@ test('opening an outcome lists its top holders', async ({ page, place, openSigne
   await expect(page.getByText('Top holders', { exact: true })).toBeVisible();
   await expect(page.getByText('Unrealized P&L')).toBeVisible();
 });
+
+test('a change of the favourite leaves the buy buttons in their places', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId } = await openMarket(place.serverUrl);
+  await live.setPrice(conditionId, 0.9);
+  await openSignedIn(`/market/${conditionId}`);
+  const buttons = page.getByRole('button', { name: /^Buy / });
+  await expect(buttons).toHaveText([/^Buy Yes ~(?:89|9\d)¢/, /^Buy No/]);
+  await live.setPrice(conditionId, 0.1);
+  await expect(buttons).toHaveText([/^Buy Yes ~(?:9|1\d)¢/, /^Buy No/]);
+});

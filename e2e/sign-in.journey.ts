@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './murn';
+import { expect, returnToPage, test } from './murn';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -111,6 +111,21 @@ test('a session refused at the first read leads back to the ways in', async ({
   await expect(page.getByText('What do we call you?')).toBeVisible();
 });
 
+test('a session that ends elsewhere leaves nobody on a private screen', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/home');
+  await expect(page).toHaveURL(/\/home$/);
+  await sandbox.failNext({ path: '/sandbox-sign-in/refresh', status: 401, times: 'always' });
+  // An hour later the access token has to be renewed.
+  await page.clock.install({ time: Date.now() + 3_600_000 });
+  await returnToPage(page);
+  await expect(page.getByText('Your session expired. Sign in again to continue.')).toBeVisible();
+  await expect(button(page, 'Continue with email')).toBeVisible();
+});
+
 test('a save left behind by one user does not lock the next one out', async ({ page, sandbox }) => {
   await page.goto('/');
   await signIn(page, 'nora@murn.test');
@@ -126,6 +141,7 @@ test('a save left behind by one user does not lock the next one out', async ({ p
   await signIn(page, 'olga@murn.test');
   await expect(page.getByText('What do we call you?')).toBeVisible();
   await expect(page.getByLabel('Username')).toBeEditable();
+  await expect(page.getByLabel('Username')).toHaveValue('');
   await page.getByLabel('Username').fill('olga');
   await button(page, 'Submit').click();
   await expect(page.getByText('Do you have a referral code?')).toBeVisible();

@@ -17,11 +17,14 @@ declare module 'fastify' {
   }
 }
 
+/** The route that answers, however its address was spelled. */
+export const routeOf = (request: FastifyRequest): string => request.routeOptions.url ?? '';
+
 export function guardApi(app: FastifyInstance, sandbox: Sandbox): void {
   app.decorateRequest('account', null);
   app.addHook('preHandler', async (request) => {
     const { open, anyUser } = request.routeOptions.config;
-    if (open || !request.url.startsWith('/api/')) return;
+    if (open || !routeOf(request).startsWith('/api/')) return;
     const session = sessionOf(sandbox, request.headers.authorization);
     const account = session && accountById(sandbox, session.userId);
     if (!account) throw new Refusal(401, 'UNAUTHORIZED');
@@ -45,3 +48,12 @@ export const bodyOf = (request: FastifyRequest): Record<string, unknown> =>
 
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
+
+/** How many records a query asks for. */
+export function limitOf(text: string | undefined, usual: number, most = 100): number {
+  const limit = text === undefined ? usual : Number(text);
+  if (!Number.isInteger(limit) || limit < 1 || limit > most) {
+    throw new Refusal(400, 'VALIDATION_FAILED');
+  }
+  return limit;
+}

@@ -161,6 +161,27 @@ test('a position sold in full leaves no shares and no cost behind', async () => 
   expect(position).toMatchObject({ shares: 0, cost: 0 });
 });
 
+test('a result ends every quote, and shares on sale are not paid out as well', async () => {
+  const person = await signedIn(server.url);
+  const { conditionId, outcomeIndex, venues } = openOutcome();
+  const send = (path: string, body: unknown, key: string) =>
+    person.call('POST', path, { body, headers: { 'Idempotency-Key': key } });
+  const bought = await buying(person);
+  await send(bought.path, bought.body, 'buy');
+  await control.advance({ kind: 'order', to: 'completed' });
+  const late = await buying(person);
+  const asked = { conditionId, outcomeIndex, side: 'sell', amountAtomic: '1000000', venue: 'all' };
+  const { body } = await person.call('POST', '/api/agg/quotes', { body: asked });
+  await send('/api/agg/orders', { quoteId: body.quoteId }, 'sell');
+
+  await control.decideMarket(conditionId, outcomeIndex);
+  const expired = { status: 409, body: { error: 'AGG_QUOTE_EXPIRED' } };
+  expect(await send(late.path, late.body, 'late')).toEqual(expired);
+  const venueMarketOutcomeIds = [`${venues[0]}:${conditionId}:${outcomeIndex}`];
+  const pending = { status: 409, body: { error: 'AGG_OPERATION_PENDING' } };
+  expect(await send('/api/agg/redemptions', { venueMarketOutcomeIds }, 'claim')).toEqual(pending);
+});
+
 test('legacy withdrawals: once under a key, refused beyond the balance', async () => {
   const person = await signedIn(server.url, LEGACY_EMAIL);
   const path = `${person.home}/withdrawals`;
@@ -172,8 +193,9 @@ test('legacy withdrawals: once under a key, refused beyond the balance', async (
   expect((await send('9000000000', 'too-much')).body).toEqual({ error: 'INSUFFICIENT_BALANCE' });
   const first = await send('100000000', 'one');
   expect(await send('100000000', 'one')).toEqual(first);
+  expect(await send('1000000', '__proto__')).toEqual(await send('1000000', '__proto__'));
   await control.holdOperations(false);
   await control.shiftClock(60_000);
   const { body } = await person.call('GET', `${person.home}/balance`);
-  expect(body).toMatchObject({ fundingAuthority: 'legacy', availableUsd: 540 });
+  expect(body).toMatchObject({ fundingAuthority: 'legacy', availableUsd: 539 });
 });

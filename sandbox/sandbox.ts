@@ -1,5 +1,6 @@
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { isRecord, parseJson } from '../src/lib/record';
 import { freshWorld, type World } from './world';
 
 export type Publish = (topic: string, data: unknown) => void;
@@ -81,25 +82,32 @@ export function createSandbox({
   };
 
   const saved = dataFile === null ? null : readWorld(dataFile);
-  if (saved) sandbox.world = { ...sandbox.world, ...saved };
+  if (saved) sandbox.world = saved;
   else sandbox.reset();
   return sandbox;
 }
 
-function readWorld(file: string): Partial<World> | null {
-  let text: string;
-  try {
-    text = readFileSync(file, 'utf8');
-  } catch {
+/** The saved world; what an older version of the sandbox didn't know yet begins afresh. */
+function readWorld(file: string): World | null {
+  if (!existsSync(file)) return null;
+  const saved = parseJson(readFileSync(file, 'utf8'));
+  if (!isRecord(saved)) {
+    console.error(`${file} can't be read: the sandbox starts afresh.`);
     return null;
   }
-  return JSON.parse(text);
+  const world = freshWorld();
+  for (const [area, slice] of Object.entries(world)) {
+    const known = saved[area];
+    Object.assign(world, {
+      [area]: isRecord(slice) && isRecord(known) ? { ...slice, ...known } : (known ?? slice),
+    });
+  }
+  return world;
 }
 
 function createUploads(folder: string | null) {
   const held = new Map<string, Upload>();
-  const fileOf = (name: string) =>
-    folder === null ? null : join(folder, encodeURIComponent(name));
+  const fileOf = (name: string) => (folder === null ? null : join(folder, name));
   return {
     put(name: string, upload: Upload) {
       held.set(name, upload);

@@ -41,3 +41,15 @@ test('only the signed-in user’s own paths answer, until the session or account
   expect(await me()).toEqual([401, 'UNAUTHORIZED']);
   await server.close();
 });
+
+test('neither a stranger’s page nor an odd spelling gets past the guards', async () => {
+  const server = await startSandbox({ port: 0, dataFile: null });
+  const ask = async (method: string, path: string) => {
+    const headers = { Origin: 'http://stranger.test' };
+    return (await fetch(server.url + path, { method, headers })).status;
+  };
+  expect(await ask('POST', '/sandbox/reset')).toBe(403);
+  expect(await ask('POST', '/%73andbox/reset')).toBe(403);
+  expect(await ask('GET', '/%61pi/markets/discover')).toBe(401);
+  await server.close();
+});

@@ -57,7 +57,7 @@ export async function startSandbox({
   const address = app.server.address();
   const taken = typeof address === 'object' && address ? address.port : port;
   return {
-    url: `http://localhost:${taken}`,
+    url: `http://${host === '0.0.0.0' ? 'localhost' : host}:${taken}`,
     sandbox,
     close: async () => {
       await app.close();

@@ -7,7 +7,19 @@ const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 
 function onPath() {
   const folders = (process.env.PATH ?? '').split(delimiter);
-  return folders.flatMap((folder) => NAMES.map((name) => join(folder, name))).find(existsSync);
+  return folders
+    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
+    .find((file) => existsSync(file) && spawnSync(file, ['--version']).status === 0);
+}
+
+function installDebian() {
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
+  console.log('\n▸ Installing Chromium');
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  for (const args of [['update'], ['install', '-y', 'chromium']]) {
+    const { status } = spawnSync('apt-get', ['-qq', ...args], { stdio: 'inherit', env });
+    if (status !== 0) return;
+  }
 }
 
 /** The browser for the journeys: a named one, one on PATH, Debian's, else Playwright's own. */
@@ -20,12 +32,9 @@ export async function findBrowser() {
   }
   const found = onPath();
   if (found) return found;
-  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-    run('Package lists', 'apt-get', ['update', '-qq']);
-    run('Installing Chromium', 'apt-get', ['install', '-y', '-qq', 'chromium']);
-    const installed = onPath();
-    if (installed) return installed;
-  }
+  installDebian();
+  const installed = onPath();
+  if (installed) return installed;
   run('Installing a browser', 'npx', ['playwright-core', 'install', 'chromium']);
   const { chromium } = await import('playwright-core');
   return chromium.executablePath();

@@ -19,11 +19,11 @@ function stop(code) {
   }
   process.exit(code);
 }
-function launch(name, command, args) {
+function launch(name, command, args, output = 'inherit') {
   const child = spawn(command, args, {
     cwd: root,
     env: { ...process.env, ...developmentEnv },
-    stdio: ['ignore', 'inherit', 'inherit'],
+    stdio: ['ignore', output, 'inherit'],
     detached: true,
   });
   child.on('exit', (code) => {
@@ -52,7 +52,7 @@ for (const url of [SANDBOX, APP]) {
     process.exit(1);
   }
 }
-launch('The sandbox server', 'npx', ['tsx', 'sandbox/main.ts']);
+launch('The sandbox server', 'npx', ['tsx', 'sandbox/main.ts'], 'ignore');
 launch('The app', 'npx', ['expo', 'start', '--web', '--port', '8081']);
 await Promise.all([until(SANDBOX), until(APP)]);
 console.log(`

@@ -1,22 +1,13 @@
-import { mkdtempSync, readFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from './browser.mjs';
 import { developmentEnv } from './settings.mjs';
 import { run, setUp } from './setup.mjs';
 
-setUp();
-const browser = await findBrowser();
-
 const results = mkdtempSync(join(tmpdir(), 'murn-test-'));
 const unitReport = join(results, 'unit.json');
 const journeyReport = join(results, 'journeys.json');
-const counts = { passed: 0, failed: 0 };
-
-function count(passed, failed) {
-  counts.passed += passed;
-  counts.failed += failed;
-}
 const read = (file) => {
   try {
     return JSON.parse(readFileSync(file, 'utf8'));
@@ -24,13 +15,17 @@ const read = (file) => {
     return {};
   }
 };
-process.on('exit', () => {
+process.on('exit', (code) => {
   const { numPassedTests = 0, numFailedTests = 0 } = read(unitReport);
   const { expected = 0, unexpected = 0, flaky = 0 } = read(journeyReport).stats ?? {};
-  count(numPassedTests + expected + flaky, numFailedTests + unexpected);
-  console.log(`\n${counts.passed} passed, ${counts.failed} failed`);
+  rmSync(results, { recursive: true, force: true });
+  // A step that breaks off without a failed test, such as the lint, is a failure too.
+  const failed = Math.max(numFailedTests + unexpected, code === 0 ? 0 : 1);
+  console.log(`\n${numPassedTests + expected + flaky} passed, ${failed} failed`);
 });
 
+setUp();
+const browser = await findBrowser();
 const bundle = { env: { ...process.env, ...developmentEnv, CI: '1' } };
 
 run('Formatting and lint', 'npx', ['biome', 'check', '.']);

@@ -6,6 +6,7 @@ import type { Sandbox } from '../sandbox';
 import { type Account, accountByHandle, livingAccounts } from './world';
 
 const RESERVED_HANDLES = ['admin', 'murn', 'support', 'fuck', 'shit'];
+const UPLOAD_NAME = /^[0-9a-f-]{36}$/;
 const PICTURE_LIMIT = 10 * 1024 * 1024;
 
 export function accountEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
@@ -50,20 +51,25 @@ export function accountEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.register(async (pictures) => {
     pictures.addContentTypeParser(
-      /^image\//,
+      /^image\/(?!svg)/,
       { parseAs: 'buffer', bodyLimit: PICTURE_LIMIT },
       (_request, body, done) => done(null, body),
     );
     pictures.put<{ Params: { name: string } }>('/uploads/:name', (request) => {
       const type = request.headers['content-type'] ?? '';
+      const { name } = request.params;
       if (!Buffer.isBuffer(request.body)) throw new Refusal(415, 'PICTURE_EXPECTED');
-      sandbox.uploads.put(request.params.name, { type, bytes: request.body });
+      if (!UPLOAD_NAME.test(name)) throw new Refusal(404, 'NOT_FOUND');
+      const known = sandbox.uploads.get(name);
+      if (known && !known.bytes.equals(request.body)) throw new Refusal(409, 'ALREADY_UPLOADED');
+      sandbox.uploads.put(name, { type, bytes: request.body });
       return { stored: true };
     });
   });
 
   app.get<{ Params: { name: string } }>('/uploads/:name', (request, reply) => {
-    const upload = sandbox.uploads.get(request.params.name);
+    const { name } = request.params;
+    const upload = UPLOAD_NAME.test(name) ? sandbox.uploads.get(name) : null;
     if (!upload) throw new Refusal(404, 'NOT_FOUND');
     return reply.type(upload.type).send(upload.bytes);
   });

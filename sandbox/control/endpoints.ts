@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isRecord } from '../../src/lib/record';
-import { bodyOf, textOf } from '../access';
+import { bodyOf, routeOf, textOf } from '../access';
 import { expireSessions } from '../accounts/tokens';
 import { type Account, accountByEmail, accountById } from '../accounts/world';
 import { decideMarket } from '../markets/trading';
@@ -14,7 +14,7 @@ const LOCAL_PAGE = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
 export function controlEndpoints(app: FastifyInstance, sandbox: Sandbox, faults: Faults): void {
   app.addHook('onRequest', async (request) => {
-    if (!request.url.startsWith('/sandbox/')) return;
+    if (!routeOf(request).startsWith('/sandbox/')) return;
     const { origin } = request.headers;
     const strangePage = origin !== undefined && !LOCAL_PAGE.test(origin);
     if (!LOOPBACK.test(request.ip) || strangePage) throw new Refusal(403, 'LOCAL_ONLY');

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { routeOf } from '../access';
 import type { Sandbox } from '../sandbox';
 import type { Fault, ReceivedRequest } from './types';
 
@@ -47,7 +48,8 @@ export function createFaults(now: () => number) {
         method: request.method,
         path: request.url,
         key: typeof key === 'string' ? key : null,
-        body: request.body ?? null,
+        // Pictures would fill the memory.
+        body: Buffer.isBuffer(request.body) ? null : (request.body ?? null),
         status: null,
       };
       received.push(entry);
@@ -72,7 +74,7 @@ export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Fau
   app.decorateRequest('received', null);
 
   app.addHook('preHandler', async (request, reply) => {
-    if (request.url.startsWith('/sandbox/')) return;
+    if (routeOf(request).startsWith('/sandbox/')) return;
     request.received = faults.note(request);
     const fault = faults.take(request.method, request.url);
     if (!fault) return;

@@ -7,7 +7,8 @@ import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { dropMember } from '../social/guildMembers';
 import { roleOf } from '../social/guildRecords';
-import { rewardsLeft } from '../social/rewards';
+import { isActive } from '../social/payouts';
+import { rewardAccount, rewardsLeft } from '../social/rewards';
 
 /** Less than this can't be withdrawn, so it is given up with the account. */
 const WITHDRAWABLE = micros(1);
@@ -37,7 +38,8 @@ function checkRecord(sandbox: Sandbox, { userId }: Account) {
   const owned = Object.values(sandbox.world.social.guilds).filter(
     (guild) => roleOf(guild, userId) === 'owner',
   );
-  const openOperations = operations.filter(isOpen).length;
+  const payouts = rewardAccount(sandbox, userId).payouts.filter(isActive);
+  const openOperations = operations.filter(isOpen).length + payouts.length;
   const hasCash = cash >= WITHDRAWABLE;
   const blocked = hasCash || held.length + openOperations + owned.length > 0;
   return {

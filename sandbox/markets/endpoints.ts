@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { boardOf } from './board';
@@ -17,13 +17,6 @@ import type { Listing } from './types';
 
 type ById = { Params: { conditionId: string } };
 type Query<Names extends string> = { Querystring: Partial<Record<Names, string>> };
-
-const limitOf = (text: string | undefined, usual: number): number => {
-  const limit = text === undefined ? usual : Number(text);
-  if (!Number.isInteger(limit) || limit < 1 || limit > 100)
-    throw new Refusal(400, 'VALIDATION_FAILED');
-  return limit;
-};
 
 export function marketEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   pictureEndpoints(app, sandbox);

@@ -17,14 +17,21 @@ export function openListings(sandbox: Sandbox): Listing[] {
   );
 }
 
-export function sorted(sandbox: Sandbox, listings: Listing[], sort: Sort): Summary[] {
+type Row = { listing: Listing; summary: Summary };
+
+const rowsOf = (sandbox: Sandbox, listings: Listing[]): Row[] =>
+  listings.map((listing) => ({ listing, summary: summaryOf(sandbox, listing) }));
+
+export const sorted = (sandbox: Sandbox, listings: Listing[], sort: Sort): Summary[] =>
+  sortRows(sandbox, rowsOf(sandbox, listings), sort);
+
+function sortRows(sandbox: Sandbox, rows: Row[], sort: Sort): Summary[] {
   const now = sandbox.now();
-  const rows = listings.map((listing) => ({ listing, summary: summaryOf(sandbox, listing) }));
   /** Rounds come and go; only who asks for what ends next or trades most sees them first. */
   const brief = ({ market }: Listing) =>
     market.beginsAtMs !== undefined &&
     (sort === 'trending' || sort === 'popular' || sort === 'new');
-  const rank = ({ listing, summary }: (typeof rows)[number]): number => {
+  const rank = ({ listing, summary }: Row): number => {
     switch (sort) {
       case 'trending':
         return -(summary.volume24hUsd ** 0.5) * (1 + 4 * movedLately(sandbox, listing, now));
@@ -57,10 +64,10 @@ export function pageOf<T>(all: T[], limit: number, cursor: string | undefined) {
 
 export function discover(sandbox: Sandbox) {
   const now = sandbox.now();
-  const open = openListings(sandbox);
-  const categories = [...new Set(open.map(({ market }) => market.category))];
+  const open = rowsOf(sandbox, openListings(sandbox));
+  const categories = [...new Set(open.map(({ summary }) => summary.category))];
   const by = (sort: Sort, count: number, from = open) =>
-    sorted(sandbox, from, sort).slice(0, count);
+    sortRows(sandbox, from, sort).slice(0, count);
   const byCategory = (sort: Sort) =>
     Object.fromEntries(
       categories.map((category) => [
@@ -68,19 +75,19 @@ export function discover(sandbox: Sandbox) {
         by(
           sort,
           10,
-          open.filter(({ market }) => market.category === category),
+          open.filter(({ summary }) => summary.category === category),
         ),
       ]),
     );
   const movers = open
-    .filter(({ market }) => market.beginsAtMs === undefined)
-    .map((listing) => ({ listing, moved: movedLately(sandbox, listing, now) }))
+    .filter(({ listing }) => listing.market.beginsAtMs === undefined)
+    .map(({ listing, summary }) => ({ summary, moved: movedLately(sandbox, listing, now) }))
     .sort((a, b) => b.moved - a.moved)
     .slice(0, 10);
   return {
     trending: by('trending', 20),
     popular: by('popular', 20),
-    movers: movers.map(({ listing }) => summaryOf(sandbox, listing)),
+    movers: movers.map(({ summary }) => summary),
     new: by('new', 10),
     endingSoon: by('closing', 10),
     byCategory: byCategory('trending'),

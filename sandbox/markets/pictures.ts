@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance } from 'fastify';
 import sharp from 'sharp';
+import { createBoundedCache } from '../../src/lib/boundedCache';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 
@@ -15,7 +16,7 @@ export const pictureUrl = (sandbox: Sandbox, emoji: string, tint: string): strin
   `${origins.get(sandbox) ?? 'http://localhost:8080'}/pictures/${codeOf(emoji)}/${tint.slice(1)}.png`;
 
 export function pictureEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
-  const drawn = new Map<string, Promise<Buffer>>();
+  const drawn = createBoundedCache<string, Promise<Buffer>>({ max: 1000 });
   app.addHook('onRequest', async (request) => {
     origins.set(sandbox, `${request.protocol}://${request.host}`);
   });

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance } from 'fastify';
 import { bodyOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
@@ -13,6 +13,7 @@ import {
   operationBase,
   operationsOf,
   refuseWhileMoneyIsOpen,
+  sameOutcome,
   tradingWallet,
 } from './wallet';
 import type { Claim, OperationResult, Position, Wallet } from './world';
@@ -20,8 +21,10 @@ import type { Claim, OperationResult, Position, Wallet } from './world';
 export function claimEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.post('/api/agg/redemptions', (request) => {
     const wallet = tradingWallet(sandbox, request);
-    const { key, outcomeIds, asked } = claimAsked(request);
-    const claim = once<Claim>(sandbox, wallet, key, asked, () => {
+    const key = keyOf(request);
+    const { venueMarketOutcomeIds: asked } = bodyOf(request);
+    const claim = once<Claim>(sandbox, wallet, key, ['redemption', asked], () => {
+      const outcomeIds = outcomesAsked(asked);
       refuseWhileMoneyIsOpen(wallet);
       markResults(sandbox, wallet);
       for (const id of outcomeIds) refuseUnpayable(wallet, id);
@@ -32,9 +35,10 @@ export function claimEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.post('/api/agg/redemption-intents/resolve', (request) => {
     const wallet = tradingWallet(sandbox, request);
-    const { key, outcomeIds, asked } = claimAsked(request);
-    const claim = once<Claim>(sandbox, wallet, key, asked, () => ({
-      ...newClaim(sandbox, wallet, key, outcomeIds),
+    const key = keyOf(request);
+    const { venueMarketOutcomeIds: asked } = bodyOf(request);
+    const claim = once<Claim>(sandbox, wallet, key, ['redemption', asked], () => ({
+      ...newClaim(sandbox, wallet, key, outcomesAsked(asked)),
       ...notSent,
     }));
     return { redemption: claimRecord(claim) };
@@ -54,19 +58,13 @@ export function claimEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   });
 }
 
-function claimAsked(request: FastifyRequest) {
-  const key = keyOf(request);
-  const { venueMarketOutcomeIds: given } = bodyOf(request);
+function outcomesAsked(given: unknown): string[] {
   const outcomeIds = Array.isArray(given) ? given.filter((id) => typeof id === 'string') : [];
   const distinct = new Set(outcomeIds).size;
   if (distinct === 0 || distinct > 20 || !Array.isArray(given) || distinct !== given.length) {
     throw new Refusal(400, 'VALIDATION_FAILED');
   }
-  return {
-    key,
-    outcomeIds,
-    asked: ['redemption', [...outcomeIds].sort()] as ['redemption', string[]],
-  };
+  return outcomeIds;
 }
 
 const positionFor = (wallet: Wallet, outcomeId: string): Position | undefined =>
@@ -78,6 +76,10 @@ function refuseUnpayable(wallet: Wallet, outcomeId: string) {
   if (position?.result !== 'won' || position.shares === 0) {
     throw new Refusal(409, 'AGG_REDEMPTION_INELIGIBLE');
   }
+  const trading = operationsOf(wallet, 'order').some(
+    (order) => isOpen(order) && order.quote && sameOutcome(order.quote, position),
+  );
+  if (trading) throw new Refusal(409, 'AGG_OPERATION_PENDING');
 }
 
 const newClaim = (sandbox: Sandbox, wallet: Wallet, key: string, outcomeIds: string[]): Claim => ({

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import type { Sandbox } from '../sandbox';
 import { isoTime, newHash } from './amounts';
 import { CHAINS } from './chains';
@@ -25,8 +25,8 @@ export function depositEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.get<Paged>('/api/agg/deposits', (request) => {
     const wallet = tradingWallet(sandbox, request);
-    const limit = Math.min(100, Number(request.query.limit ?? 100));
-    const start = Number(request.query.cursor ?? 0);
+    const limit = limitOf(request.query.limit, 100);
+    const start = Number(request.query.cursor ?? 0) || 0;
     const deposits = depositsOf(wallet, 'agg');
     const hasMore = deposits.length > start + limit;
     return {
@@ -63,7 +63,7 @@ export function depositEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.get<Paged>('/api/users/:userId/deposits', (request) => {
     const wallet = callerWallet(sandbox, request);
-    const limit = Number(request.query.limit ?? 20);
+    const limit = limitOf(request.query.limit, 20);
     const deposits = depositsOf(wallet, 'legacy').slice(0, limit);
     return { userId: wallet.userId, deposits: deposits.map(legacyDeposit) };
   });

@@ -11,6 +11,7 @@ import {
   isOpen,
   operationBase,
   operationsOf,
+  refuseWhileMoneyIsOpen,
   tradingAccount,
 } from './wallet';
 import type { Migration, OperationResult, Wallet } from './world';
@@ -40,6 +41,7 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     if (wallet.system !== 'legacy' || wallet.cash === 0) {
       throw new Refusal(409, 'FUNDING_MIGRATION_UNAVAILABLE');
     }
+    refuseWhileMoneyIsOpen(wallet);
     const previewId = randomUUID();
     const expiresAt = sandbox.now() + OFFER_LIFE_MS;
     offers.set(previewId, { userId: wallet.userId, expiresAt });
@@ -59,6 +61,7 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
         throw new Refusal(409, 'AGG_PREVIEW_EXPIRED');
       }
       if (wallet.system !== 'legacy') throw new Refusal(409, 'AGG_OPERATION_PENDING');
+      refuseWhileMoneyIsOpen(wallet);
       wallet.system = 'verifying';
       const base = operationBase(sandbox, wallet, key);
       return { kind: 'migration', ...base, id, amount: wallet.cash, txHash: null };

@@ -13,8 +13,10 @@ import type { Order, Wallet } from './world';
 
 const DAY_MS = 86_400_000;
 const PERIOD_DAYS: Record<string, number> = { lifetime: 0, '1d': 1, '7d': 7, '30d': 30 };
-const POINTS = 400;
 const RECORD_EVERY_MS = 600_000;
+/** Older points lie further apart, so that a long history stays short. */
+const FINE_MS = 2 * DAY_MS;
+const COARSE_MS = DAY_MS / 4;
 
 type Asked = { Querystring: { timeframe?: string; contract?: string } };
 
@@ -187,7 +189,7 @@ const total = (
   }, 0);
 
 const pointsSince = (wallet: Wallet, now: number, start: number) =>
-  wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now).slice(-POINTS);
+  wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now);
 
 function orderRecords(order: Order) {
   const { quote, question, outcome } = order;
@@ -232,6 +234,10 @@ export function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
   const value =
     wallet.system === 'agg' ? (open === null ? null : realized + open) : usd(wallet.cash);
   if (value === null) return;
-  wallet.history = [...wallet.history, { atMs: now, usd: value }].slice(-5000);
+  const kept = wallet.history.filter(({ atMs }, index, all) => {
+    const slot = (at = 0) => Math.floor(at / COARSE_MS);
+    return now - atMs < FINE_MS || slot(atMs) !== slot(all[index + 1]?.atMs);
+  });
+  wallet.history = [...kept, { atMs: now, usd: value }];
   sandbox.changed();
 }

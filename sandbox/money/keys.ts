@@ -16,7 +16,9 @@ export function once<Made extends MoneyOperation>(
   run: () => Made,
 ): Made {
   const text = JSON.stringify(asked);
-  const used = own(wallet.keys, key);
+  // A key may be any text: the prefix keeps "__proto__" from being one of the table's own.
+  const entry = `key:${key}`;
+  const used = own(wallet.keys, entry);
   if (used) {
     const made = wallet.operations.find(
       (one): one is Made => one.id === used.id && one.kind === asked[0],
@@ -25,7 +27,7 @@ export function once<Made extends MoneyOperation>(
     return made;
   }
   const made = run();
-  wallet.keys[key] = { asked: text, id: made.id };
+  wallet.keys[entry] = { asked: text, id: made.id };
   wallet.operations.push(made);
   sandbox.changed();
   return made;
@@ -33,6 +35,7 @@ export function once<Made extends MoneyOperation>(
 
 export function keyOf(request: FastifyRequest): string {
   const key = request.headers['idempotency-key'];
-  if (typeof key !== 'string' || key.length > 256) throw new Refusal(400, 'VALIDATION_FAILED');
+  if (typeof key !== 'string' || key === '' || key.length > 256)
+    throw new Refusal(400, 'VALIDATION_FAILED');
   return key;
 }

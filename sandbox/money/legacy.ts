@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
-import { bodyOf } from '../access';
+import { own } from '../../src/lib/record';
+import { bodyOf, limitOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { amountOf, isoTime, usd } from './amounts';
@@ -44,7 +45,8 @@ export function legacyMoneyEndpoints(app: FastifyInstance, sandbox: Sandbox): vo
     const wallet = callerWallet(sandbox, request);
     const range = request.query.range ?? 'MAX';
     const windowEndMs = sandbox.now();
-    const length = RANGES[range];
+    const length = own(RANGES, range);
+    if (length === undefined && range !== 'MAX') throw new Refusal(400, 'VALIDATION_FAILED');
     const windowStartMs = length === undefined ? null : windowEndMs - length;
     return {
       range,
@@ -91,16 +93,16 @@ export function legacyMoneyEndpoints(app: FastifyInstance, sandbox: Sandbox): vo
 
   app.get<Limited>('/api/users/:userId/withdrawals', (request) => {
     const wallet = callerWallet(sandbox, request);
-    return { userId: wallet.userId, withdrawals: newest(wallet, request.query.limit) };
+    return { userId: wallet.userId, withdrawals: newest(wallet, limitOf(request.query.limit, 20)) };
   });
 }
 
-const newest = (wallet: Wallet, limit = '20') =>
+const newest = (wallet: Wallet, limit: number) =>
   operationsOf(wallet, 'withdrawal')
     .filter((one) => one.source === 'legacy')
     .map(legacyWithdrawal)
     .reverse()
-    .slice(0, Number(limit));
+    .slice(0, limit);
 
 const legacyWithdrawal = (withdrawal: Withdrawal) => ({
   userId: withdrawal.userId,

@@ -1,5 +1,7 @@
 import { isoTime } from './amounts';
-import type { Order, OrderFill } from './world';
+import type { Micros, Order, OrderFill } from './world';
+
+const CASHBACK_SHARE = 0.25;
 
 const STATES = {
   completed: 'filled',
@@ -52,7 +54,7 @@ export function orderRecord(order: Order) {
       venueFees: fills.map((fill) => ({ venue: fill.venue, amountAtomic: String(fill.fee) })),
       tradeFees: [],
     },
-    cashback: { state: 'none', earnedAtomic: '0' },
+    cashback: cashbackRecord(order),
     fills: fills.map((fill, index) => fillRecord(order, fill, index)),
     venue: venues.length > 1 ? 'agg' : (venues[0] ?? 'agg'),
     venueMarketId: quote?.conditionId ?? '',
@@ -60,6 +62,16 @@ export function orderRecord(order: Order) {
     createdAt: isoTime(order.createdAt),
     updatedAt: isoTime(order.updatedAt),
   };
+}
+
+/** The part of an order's fees that goes to the rewards balance. */
+export const cashbackOf = ({ fills }: Order): Micros =>
+  Math.floor(total(fills, (fill) => fill.fee) * CASHBACK_SHARE);
+
+function cashbackRecord(order: Order) {
+  const earned = cashbackOf(order);
+  const state = order.state !== 'terminal' ? 'pending' : earned > 0 ? 'earned' : 'none';
+  return { state, earnedAtomic: String(earned) };
 }
 
 function fillRecord({ quote, result }: Order, fill: OrderFill, index: number) {

@@ -81,12 +81,20 @@ function submit(sandbox: Sandbox, request: FastifyRequest, exit: boolean) {
       const quote = wallet.quotes.find((one) => one.id === quoteId && one.exit === exit);
       if (!quote) throw new Refusal(404, 'AGG_QUOTE_NOT_FOUND');
       if (quote.usedBy !== null) throw new Refusal(409, 'AGG_CONFLICT');
-      if (quote.expiresAt <= sandbox.now()) throw new Refusal(409, 'AGG_QUOTE_EXPIRED');
+      if (quote.expiresAt <= sandbox.now() || !isOffered(sandbox, quote)) {
+        throw new Refusal(409, 'AGG_QUOTE_EXPIRED');
+      }
       refuseUncovered(wallet, quote);
       quote.usedBy = key;
       return newOrder(sandbox, wallet, key, quoteId);
     }),
   );
+}
+
+/** A quote dies with its market: nobody trades at the price of before the result. */
+function isOffered(sandbox: Sandbox, { conditionId, outcomeIndex, side }: Quote): boolean {
+  const outcome = tradedOutcome(sandbox, conditionId, outcomeIndex);
+  return Boolean(outcome?.tradeable && outcome[side === 'buy' ? 'ask' : 'bid'] !== null);
 }
 
 function refuseUncovered(wallet: Wallet, quote: Quote) {

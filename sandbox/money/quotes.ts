@@ -11,7 +11,7 @@ import type { Micros, Position, Quote, QuotedFill, Wallet } from './world';
 
 const QUOTE_LIFE_MS = 30_000;
 const REFRESH_AFTER_MS = 12_000;
-const QUOTES_KEPT = 500;
+const QUOTES_KEPT = 50;
 const FEE = 0.01;
 /** Above this a buy on the Auto route is spread over two venues. */
 const SPLIT_ABOVE: Micros = 100_000_000;
@@ -26,7 +26,8 @@ export function quoteEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.post('/api/agg/quotes', (request) => {
     const wallet = tradingWallet(sandbox, request);
     const body = bodyOf(request);
-    const side = body.side === 'sell' ? 'sell' : 'buy';
+    const { side = 'buy' } = body;
+    if (side !== 'buy' && side !== 'sell') throw new Refusal(400, 'VALIDATION_FAILED');
     const held = textOf(body.venueMarketOutcomeId);
     if (held && side === 'buy') throw new Refusal(400, 'VALIDATION_FAILED');
     const outcome = outcomeAsked(sandbox, held ? parseVenueOutcomeId(held) : body);
@@ -87,7 +88,7 @@ function outcomeAsked(
   asked: { conditionId?: unknown; outcomeIndex?: unknown } | null,
 ): TradedOutcome {
   const conditionId = textOf(asked?.conditionId)?.toLowerCase() ?? '';
-  const outcome = tradedOutcome(sandbox, conditionId, Number(asked?.outcomeIndex));
+  const outcome = tradedOutcome(sandbox, conditionId, Number(asked?.outcomeIndex ?? -1));
   if (!outcome) throw new Refusal(404, 'MARKET_NOT_FOUND');
   return outcome;
 }

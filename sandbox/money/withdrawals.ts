@@ -19,7 +19,7 @@ import {
 import type { OperationResult, Wallet, Withdrawal, WithdrawalPreview } from './world';
 
 const PREVIEW_LIFE_MS = 60_000;
-const PREVIEWS_KEPT = 500;
+const PREVIEWS_KEPT = 50;
 const LEAST = micros(1);
 
 export function withdrawalEndpoints(app: FastifyInstance, sandbox: Sandbox): void {

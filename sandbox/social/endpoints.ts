@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { HOUR } from '../markets/calendar';
 import type { Sandbox } from '../sandbox';
 import { bonusEndpoints } from './bonus';
 import { commentEndpoints } from './comments';
@@ -9,6 +10,7 @@ import { guildMemberEndpoints } from './guildMembers';
 import { guildEndpoints } from './guilds';
 import { leaderboardEndpoints } from './leaderboard';
 import { noticeEndpoints } from './notices';
+import { forgetOldTalk } from './oldTalk';
 import { payoutEndpoints } from './payouts';
 import { postEndpoints } from './posts';
 import { profileEndpoints } from './profiles';
@@ -34,4 +36,5 @@ export function socialEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   rewardEndpoints(app, sandbox);
   payoutEndpoints(app, sandbox);
   storyEndpoints(app, sandbox);
+  sandbox.every(HOUR, () => forgetOldTalk(sandbox));
 }

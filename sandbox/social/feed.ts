@@ -1,11 +1,11 @@
 import type { FastifyInstance } from 'fastify';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import { listingsAt } from '../markets/catalogue';
 import { notesOf } from '../markets/notes';
 import { publicSummary } from '../markets/traders';
 import { isoTime } from '../money/amounts';
 import type { Sandbox } from '../sandbox';
-import { invalid, limitOf } from './input';
+import { invalid } from './input';
 import { canSee, followedBy } from './people';
 import { postById, postRecord, tradeRecord } from './postRecords';
 import { allTrades, type MadeTrade } from './trades';

@@ -1,10 +1,10 @@
 import type { FastifyInstance } from 'fastify';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import { accountById } from '../accounts/world';
 import { publicSummary } from '../markets/traders';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
-import { limitOf, notFound } from './input';
+import { notFound } from './input';
 import { tell } from './notices';
 import { canSee, followedBy, peopleFor } from './people';
 import { recordOf, windowOf, winRate } from './records';

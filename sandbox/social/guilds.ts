@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
-import { bodyOf, callerOf, textOf } from '../access';
+import { bodyOf, callerOf, limitOf, textOf } from '../access';
 import { publicSummary } from '../markets/traders';
 import { isoTime } from '../money/amounts';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { guildById, guildRecord, guildStats, profileOf, requireRole, roleOf } from './guildRecords';
-import { invalid, limitOf, wordsOf } from './input';
+import { invalid, wordsOf } from './input';
 import { recordOf, windowOf, winRate } from './records';
 import type { Guild, JoinPolicy } from './world';
 

@@ -6,12 +6,6 @@ const FORBIDDEN_WORDS = /\b(fuck|shit)/i;
 export const notFound = () => new Refusal(404, 'NOT_FOUND');
 export const invalid = () => new Refusal(400, 'VALIDATION_FAILED');
 
-export function limitOf(text: string | undefined, usual: number, most = 100): number {
-  const limit = text === undefined ? usual : Number(text);
-  if (!Number.isInteger(limit) || limit < 1 || limit > most) throw invalid();
-  return limit;
-}
-
 /** What somebody wants others to read. */
 export function wordsOf(value: unknown, longest: number, field = 'body'): string {
   const words = textOf(value)?.trim() ?? '';

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
-import { bodyOf, callerOf, textOf } from '../access';
+import { bodyOf, callerOf, limitOf, textOf } from '../access';
 import { publicSummary } from '../markets/traders';
 import { isoTime } from '../money/amounts';
 import type { Sandbox } from '../sandbox';
-import { invalid, limitOf } from './input';
+import { invalid } from './input';
 import { canSee } from './people';
 
 const KEPT = 200;

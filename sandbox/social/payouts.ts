@@ -1,13 +1,13 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { bodyOf, callerOf, textOf } from '../access';
+import { bodyOf, callerOf, limitOf, textOf } from '../access';
 import { type Account, accountById } from '../accounts/world';
 import { isoTime, micros } from '../money/amounts';
 import { keyOf } from '../money/keys';
 import { tradingWallet, walletFor } from '../money/wallet';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
-import { limitOf, notFound } from './input';
+import { notFound } from './input';
 import { rewardAccount, rewardsLeft } from './rewards';
 import type { Payout } from './world';
 
@@ -134,7 +134,7 @@ function claimOnce(
 
 const conflict = () => new Refusal(409, 'REWARD_PAYOUT_CONFLICT');
 
-const isActive = ({ stage }: Payout): boolean => stage === 'reserved' || stage === 'pending';
+export const isActive = ({ stage }: Payout): boolean => stage === 'reserved' || stage === 'pending';
 
 function refuseWhileOneIsOpen(payouts: Payout[]) {
   if (payouts.some(isActive)) throw new Refusal(409, 'REWARD_PAYOUT_PENDING');

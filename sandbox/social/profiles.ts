@@ -1,10 +1,9 @@
 import type { FastifyInstance } from 'fastify';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import { type Account, accountByHandle, accountById } from '../accounts/world';
 import { publicSummary } from '../markets/traders';
 import type { Sandbox } from '../sandbox';
 import { feedPage, type Paged } from './feed';
-import { limitOf } from './input';
 import { canSee, followedBy, followersOf, peopleFor, personFor } from './people';
 import { recordOf, winRate } from './records';
 

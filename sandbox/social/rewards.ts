@@ -1,16 +1,15 @@
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
-import { callerOf } from '../access';
+import { callerOf, limitOf } from '../access';
 import { isoTime } from '../money/amounts';
+import { cashbackOf } from '../money/orderRecord';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Micros } from '../money/world';
 import type { Sandbox } from '../sandbox';
 import { BONUS } from './bonus';
-import { limitOf } from './input';
 import { recordOf } from './records';
 import type { RewardAccount } from './world';
 
-const CASHBACK_SHARE = 0.25;
 const TIERS: [name: string, fromUsd: number][] = [
   ['Novice', 0],
   ['Casual', 250],
@@ -72,8 +71,7 @@ const sumOf = (entries: Entry[]): Micros => entries.reduce((sum, { amount }) => 
 
 function statementOf(sandbox: Sandbox, userId: string): Entry[] {
   const cashback = operationsOf(walletFor(sandbox, userId), 'order').flatMap((order) => {
-    const fees = order.fills.reduce((sum, { fee }) => sum + fee, 0);
-    const amount = Math.floor(fees * CASHBACK_SHARE);
+    const amount = cashbackOf(order);
     const entry = { refId: order.id, refType: 'reward', amount, atMs: order.updatedAt };
     return amount > 0 ? [{ key: `earned-fee:${order.id}`, ...entry }] : [];
   });

@@ -6,7 +6,8 @@ const RETAINED = 'Showing the last available history.';
 
 type PausedProps = { label: string | undefined; hasPoints: boolean; live: boolean };
 
-export function PausedNotice({ label = PAUSED, hasPoints, live }: PausedProps) {
+export function PausedNotice({ label: given, hasPoints, live }: PausedProps) {
+  const label = given || PAUSED;
   const retained = hasPoints && !live ? RETAINED : null;
   return (
     <View
@@ -32,7 +33,7 @@ export function BusyIndicator({ label, loading, hasPoints }: BusyProps) {
       accessible
       role="progressbar"
       aria-busy
-      aria-label={label ?? (loading ? loadingText : 'Refreshing price history')}
+      aria-label={label || (loading ? loadingText : 'Refreshing price history')}
       style={styles.busy}
     />
   );
@@ -44,6 +45,7 @@ export function ChartMessage({ children }: { children: string }) {
 
 const text = { fontFamily: fonts.regular, color: colors.textMid, textAlign: 'center' } as const;
 
+// Texts on an empty plot grow upwards from the rule across its middle, which would strike them out.
 const styles = StyleSheet.create({
   badge: {
     position: 'absolute',
@@ -58,7 +60,7 @@ const styles = StyleSheet.create({
   },
   block: {
     position: 'absolute',
-    top: '38%',
+    bottom: '52%',
     left: 0,
     right: 0,
     gap: 4,
@@ -71,7 +73,7 @@ const styles = StyleSheet.create({
   message: {
     ...text,
     position: 'absolute',
-    top: '45%',
+    bottom: '55%',
     left: 0,
     right: 0,
     fontSize: 13,

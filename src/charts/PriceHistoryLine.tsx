@@ -17,6 +17,7 @@ import { monotonePath, monotonePathLength } from './monotone';
 import {
   chartDomainValid,
   isDrawable,
+  LIVE_LINE_MAX_POINTS,
   lttb,
   onPlot,
   PLOT_INSET,
@@ -27,7 +28,6 @@ import {
 import type { ChartDomain, PlotPoint, PricePoint, ValueRange } from './types';
 import { useDrawOn } from './useDrawOn';
 
-const LIVE_LINE_MAX_POINTS = 400;
 const WHOLE: ValueRange = { min: 0, max: 100 };
 const DOT_R = 4;
 

@@ -258,7 +258,7 @@ function Plot({
         isTape={tape !== undefined}
       />
       {activityPaused ? (
-        <PausedNotice label={activityLabel ?? emptyLabel} hasPoints={hasPoints} live={live} />
+        <PausedNotice label={activityLabel || emptyLabel} hasPoints={hasPoints} live={live} />
       ) : null}
       {busy ? (
         <BusyIndicator label={activityLabel} loading={loading} hasPoints={hasPoints} />

@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
     lineHeight: 18,
     color: colors.alphaDark60,
   },
-  picture: { position: 'absolute', left: 0, top: 9, width: 310, height: 158 },
+  picture: { position: 'absolute', left: 0, right: 48, maxWidth: 310, top: 9, height: 158 },
   curve: { position: 'absolute', left: 0, right: 12 },
   dot: { position: 'absolute', right: 7, width: 12, height: 12 },
   face: {
@@ -84,9 +84,9 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     overflow: 'hidden',
   },
-  initials: { left: 118, top: 58, backgroundColor: colors.indigo500 },
+  initials: { left: '38%', top: 58, backgroundColor: colors.indigo500 },
   initialsText: { fontFamily: fonts.semibold, fontSize: 8, lineHeight: 11, color: '#ffffff' },
-  photo: { left: 196, top: 84 },
-  others: { left: 236, top: 22, backgroundColor: colors.brand },
+  photo: { left: '63%', top: 84 },
+  others: { left: '76%', top: 22, backgroundColor: colors.brand },
   othersText: { fontFamily: fonts.semibold, fontSize: 9, lineHeight: 12, color: colors.onBrand },
 });

@@ -1,6 +1,8 @@
 import type { ChartDomain, PlotPoint, ValueRange } from './types';
 
 export const PLOT_INSET = 5;
+/** How many points a thinned live line keeps. */
+export const LIVE_LINE_MAX_POINTS = 400;
 
 const LEAST_RANGE = 1e-9;
 

@@ -54,7 +54,7 @@ export function followingPriceCoordinates(
 ): number[] {
   'worklet';
   const viewportMs = viewport.endMs - viewport.startMs;
-  if (coordinates.length === 0 || width <= 2 * INSET || viewportMs <= 0) return [];
+  if (coordinates.length === 0 || width <= 2 * INSET || !(viewportMs > 0)) return [];
   const span = width - 2 * INSET;
   const windowMs = window.endMs - window.startMs;
   const moved: number[] = [];

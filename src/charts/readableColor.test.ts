@@ -16,13 +16,11 @@ test.each([
 });
 
 test('darkens what is too light, and text further than lines', () => {
-  expect(readableChartColor('#fff')).toMatch(/^#([0-9a-f]{2})\1\1$/);
+  // Lightness goes down by repeated subtraction, so white ends just below one half.
+  expect(readableChartColor('#fff')).toBe('#7f7f7f');
   expect(readableChartColor('#d4e9f9')).not.toBe('#d4e9f9');
   expect(readableChartColor('#f5a623')).not.toBe('#f5a623');
   expect(readableTextColor('#168754')).not.toBe('#168754');
-  // Lightness is stepped down by subtraction, so white passes just below one half.
-  expect(readableChartColor('#ffffff', '#000000')).toBe('#ffffff');
-  expect(readableChartColor('#ffffff', '#fefefe')).toBe('#949494');
 });
 
 test('tells lines apart for colour-blind people too', () => {

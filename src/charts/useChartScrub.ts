@@ -76,17 +76,17 @@ export function useChartScrub(options: Options) {
     [lines, valueMode],
   );
 
-  const isCurrent = state?.scope === scrubScope && state?.valueMode === valueMode && isValid;
+  const isCurrent = state?.scope === scrubScope && state?.valueMode === valueMode;
   const anchors = state?.anchors;
   const found = useMemo(() => {
     const pairs: { anchor: ScrubAnchor; hit: ScrubHit }[] = [];
-    if (!isCurrent || !anchors) return pairs;
+    if (!isCurrent || !isValid || !anchors) return pairs;
     for (const anchor of anchors) {
       const hit = scrubHit(anchor, { list: lines, window, samplers });
       if (hit) pairs.push({ anchor, hit });
     }
     return pairs;
-  }, [isCurrent, anchors, lines, window, samplers]);
+  }, [isCurrent, isValid, anchors, lines, window, samplers]);
   const hits = useMemo(() => found.map(({ hit }) => hit), [found]);
 
   // What the data under the finger no longer holds is dropped.

@@ -16,7 +16,6 @@ import type {
 import { usePriceLineClock } from './usePriceLineClock';
 import { usePriceLineScale } from './usePriceLineScale';
 
-const WHOLE: ValueRange = { min: 0, max: 100 };
 const WHOLE_SCALE: ChartYScale = { yMin: 0, yMax: 100, labels: ['100%', '50%', '0%'] };
 
 /** Where the camera of a following chart stood when a scrub began. It holds only for that chart. */
@@ -27,7 +26,7 @@ export type ScrubViewport = PriceLineViewport & {
   yDomain?: ValueRange;
 };
 
-export type HistoryChartOptions = {
+type HistoryChartOptions = {
   domain?: ChartDomain;
   valueMode: ChartValueMode;
   scrubScope?: string;
@@ -139,7 +138,7 @@ export function useHistoryChart(
 
   const ids = lines.map(seriesId).join(',');
   const animatedScale = usePriceLineScale({
-    yDomain: lines.length > 0 ? yDomain : WHOLE,
+    yDomain,
     scopeKey: `${scopeKey}:${startMs}:${endMs}:${ids}`,
     enabled: cryptoPrice && animateUpdates && hasPoints,
     paused,

@@ -6,7 +6,7 @@ import type { ChartSeries, ValueRange } from './types';
 const BAND_WITH_LABEL = 52;
 const BAND = 32;
 
-export type LoadingLine = { key: string; color: string; y: number; visible: boolean };
+type LoadingLine = { key: string; color: string; y: number; visible: boolean };
 
 type Options = {
   lines: ChartSeries[];

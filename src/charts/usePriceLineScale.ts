@@ -43,9 +43,9 @@ export function usePriceLineScale({
   const mayMove =
     enabled && reduceMotion === false && !paused && motionActive && scrubAtMs === undefined;
 
-  const last = useRef({ scopeKey, enabled });
+  const last = useRef<{ scopeKey: string; enabled: boolean }>(null);
   useLayoutEffect(() => {
-    const isSame = last.current.scopeKey === scopeKey && last.current.enabled;
+    const isSame = last.current?.scopeKey === scopeKey && last.current.enabled;
     last.current = { scopeKey, enabled };
     cancelAnimation(scale);
     scale.set(

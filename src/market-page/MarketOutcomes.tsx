@@ -8,42 +8,52 @@ import type { MarketDetail, MarketOutcome } from '../server/records/markets';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { PillButton } from '../ui/PillButton';
 import { holderRow } from './holders';
-import { byChance, isLadder, isTwoWay, percentText, priceText, resultOf } from './marketView';
+import { isLadder, isTwoWay, percentText, priceText, resultOf, sideOf } from './marketView';
 import { useReading } from './useReading';
 
 const FIRST_ROWS = 5;
 
-type Props = { market: MarketDetail; statements: readonly HeroStatement[]; onBuy: () => void };
+type Props = {
+  market: MarketDetail;
+  /** In the order to show. */
+  outcomes: readonly MarketOutcome[];
+  statements: readonly HeroStatement[];
+  onBuy: () => void;
+};
 
-export function MarketOutcomes({ market, statements, onBuy }: Props) {
+export function MarketOutcomes({ market, outcomes, statements, onBuy }: Props) {
   const [showsAll, setShowsAll] = useState(false);
-  const outcomes = byChance(market);
+  const shown = outcomes.slice(0, showsAll ? undefined : FIRST_ROWS);
+  const isTraded = (outcome: MarketOutcome) =>
+    market.tradeable && outcome.tradeable !== false && resultOf(market, outcome) === null;
+  const ended = shown.filter((outcome) => !isTraded(outcome));
   const further = outcomes.length - FIRST_ROWS;
   return (
     <View style={styles.list}>
-      {outcomes.slice(0, showsAll ? undefined : FIRST_ROWS).map((outcome) => {
-        const result = resultOf(market, outcome);
-        if (market.tradeable && outcome.tradeable !== false && result === null) {
-          const statement = statements.find(({ outcomeId }) => outcomeId === outcome.id);
-          return (
-            <TradedOutcome
-              key={outcome.id}
-              market={market}
-              outcome={outcome}
-              statement={statement}
-              onBuy={onBuy}
-            />
-          );
-        }
-        return (
-          <ResolvedOutcomeRow
-            key={outcome.id}
-            outcome={{ name: outcome.name, thumbUri: outcome.imageUrl ?? undefined }}
-            result={result}
-            resultLabel={wordFor(market, result)}
-          />
-        );
-      })}
+      {shown.filter(isTraded).map((outcome) => (
+        <TradedOutcome
+          key={outcome.id}
+          market={market}
+          outcome={outcome}
+          statement={statements.find(({ outcomeId }) => outcomeId === outcome.id)}
+          onBuy={onBuy}
+        />
+      ))}
+      {ended.length > 0 ? (
+        <View style={[discoveryStyles.card, styles.ended]}>
+          {ended.map((outcome) => {
+            const result = resultOf(market, outcome);
+            return (
+              <ResolvedOutcomeRow
+                key={outcome.id}
+                outcome={{ name: outcome.name, thumbUri: outcome.imageUrl ?? undefined }}
+                result={result}
+                resultLabel={wordFor(market, result)}
+              />
+            );
+          })}
+        </View>
+      ) : null}
       {further > 0 ? (
         <PillButton
           label={showsAll ? 'Show less' : `Show more (${further})`}
@@ -77,7 +87,7 @@ function TradedOutcome({ market, outcome, statement, onBuy }: RowProps) {
     ({ outcomeName }) => outcomeName.toLowerCase() === side,
   );
   const { probability, name } = outcome;
-  const isFirst = market.outcomes[0] === outcome;
+  const isReading = reading.busy || reading.waiting;
   return (
     <View style={[discoveryStyles.card, styles.card]}>
       <OutcomeCard
@@ -88,16 +98,23 @@ function TradedOutcome({ market, outcome, statement, onBuy }: RowProps) {
         thumbUri={outcome.imageUrl ?? undefined}
         chartColor={statement?.color}
         chartNoOne={statement?.neutral}
-        buySide={isTwoWay(market) ? (isFirst ? 'yes' : 'no') : undefined}
+        buySide={isTwoWay(market) ? sideOf(market, outcome) : undefined}
         yesPrice={priceText(probability)}
         noPrice={priceText(probability === null ? null : 1 - probability)}
         onBuy={onBuy}
         holders={held?.holders.map(holderRow)}
-        holdersStatus={reading.error ? 'unavailable' : reading.value ? 'ready' : 'loading'}
-        onExpand={() => setOpened(true)}
+        holdersStatus={isReading ? 'loading' : reading.error ? 'unavailable' : 'ready'}
+        onExpand={() => {
+          setOpened(true);
+          reading.again();
+        }}
       />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ list: { gap: 12 }, card: { padding: 12 } });
+const styles = StyleSheet.create({
+  list: { gap: 12 },
+  card: { padding: 12 },
+  ended: { padding: 7, gap: 4 },
+});

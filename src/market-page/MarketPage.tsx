@@ -23,7 +23,7 @@ import { tradersOf } from './holders';
 import { MarketOutcomes } from './MarketOutcomes';
 import { MarketSkeleton } from './MarketSkeleton';
 import { MarketTalk } from './MarketTalk';
-import { coinOf, standingOf, statementsOf, volumeText } from './marketView';
+import { byChance, coinOf, inOrderOf, standingOf, statementsOf, volumeText } from './marketView';
 import { useMarketDetail } from './useMarketDetail';
 import { useMarketLines } from './useMarketLines';
 import { useReading } from './useReading';
@@ -82,7 +82,10 @@ function LoadedMarket({ market, isOutdated, onRefresh }: LoadedProps) {
   const [range, setRange] = useState<Range>(market.status === 'resolved' ? 'Max' : '1W');
 
   const round = useRound(market);
-  const statements = statementsOf(market);
+  const [opened] = useState(() => byChance(market.outcomes));
+  const outcomes =
+    market.status === 'open' ? inOrderOf(opened, market.outcomes) : byChance(market.outcomes);
+  const statements = statementsOf(market, outcomes);
   const lines = useMarketLines(market, statements, round ? 'Live' : range);
   const coin = round ? undefined : coinOf(market);
   const spot = useReading(coin ?? null, () => getCryptoSpot(coin ?? ''), {
@@ -136,8 +139,10 @@ function LoadedMarket({ market, isOutdated, onRefresh }: LoadedProps) {
         {market.outcomes.some(({ matchStatus }) => matchStatus) ? null : (
           <MatchedVenues matches={market} />
         )}
-        {notice ? <MarketResolutionNotice {...notice} /> : null}
-        <MarketOutcomes market={market} statements={statements} onBuy={buy} />
+        <View style={styles.outcomes}>
+          {notice ? <MarketResolutionNotice {...notice} /> : null}
+          <MarketOutcomes market={market} outcomes={outcomes} statements={statements} onBuy={buy} />
+        </View>
         <MarketTalk conditionId={conditionId} />
       </View>
     </HomeRefreshScrollView>
@@ -171,6 +176,7 @@ const share = (text: string) =>
 
 const styles = StyleSheet.create({
   sections: { padding: 16, gap: 32 },
+  outcomes: { gap: 12 },
   outdated: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -14,8 +14,8 @@ import { colors, fonts } from '../ui/theme';
 import { useReading } from './useReading';
 
 const TABS = [
-  { key: 'notes', label: 'Notes', icon: murnAssets.mIconBubble },
-  { key: 'comments', label: 'Comments', icon: murnAssets.mIconGeneric },
+  { key: 'notes', label: 'Notes', icon: murnAssets.mIconRules },
+  { key: 'comments', label: 'Comments', icon: murnAssets.mIconBubble },
 ];
 
 const nameOf = (person: PersonName | null | undefined) =>
@@ -104,7 +104,7 @@ function Nothing({ title, waiting, error, again }: NothingProps) {
     <View style={styles.nothing}>
       <Text style={styles.title}>{error ? 'Couldn’t load what people say.' : title}</Text>
       {error ? (
-        <PillButton label="Try again" onPress={again} />
+        <PillButton label="Try again" onPress={again} dark />
       ) : (
         <Text style={styles.text}>Take a position and tell everyone why.</Text>
       )}
@@ -122,6 +122,18 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: colors.neutral,
   },
-  title: { fontFamily: fonts.medium, fontSize: 16, lineHeight: 22, color: colors.textHigh },
-  text: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 20, color: colors.textMid },
+  title: {
+    fontFamily: fonts.medium,
+    fontSize: 16,
+    lineHeight: 22,
+    textAlign: 'center',
+    color: colors.textHigh,
+  },
+  text: {
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    lineHeight: 20,
+    textAlign: 'center',
+    color: colors.textMid,
+  },
 });

@@ -41,29 +41,43 @@ export const percentText = ({ kind }: MarketDetail, probability: number | null) 
 export const priceText = (probability: number | null) =>
   probability === null ? '—' : `~${share(probability, 0, '¢')}`;
 
-export function byChance(market: MarketDetail): MarketOutcome[] {
-  return [...market.outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0));
+export const byChance = (outcomes: readonly MarketOutcome[]) =>
+  [...outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0));
+
+/** The outcomes in the order of an earlier list, so that no price moves a button under a finger. */
+export function inOrderOf(earlier: readonly MarketOutcome[], outcomes: readonly MarketOutcome[]) {
+  const ids = earlier.map(({ id }) => id);
+  const place = ({ id }: MarketOutcome) => (ids.includes(id) ? ids.indexOf(id) : ids.length);
+  return [...outcomes].sort((a, b) => place(a) - place(b));
 }
 
-export function statementsOf(market: MarketDetail): HeroStatement[] {
+/** The side that a two-way market's outcome stands for. */
+export function sideOf({ outcomes }: MarketDetail, outcome: MarketOutcome): 'yes' | 'no' {
+  if (/^(?:no|down)$/i.test(outcome.name)) return 'no';
+  return /^(?:yes|up)$/i.test(outcome.name) || outcomes[0] === outcome ? 'yes' : 'no';
+}
+
+/** The first of the shown outcomes, with the colours of their lines in the chart. */
+export function statementsOf(
+  market: MarketDetail,
+  shown: readonly MarketOutcome[],
+): HeroStatement[] {
   const { outcomes, event, conditionId } = market;
   const painted: readonly ColoredOutcome[] = outcomes;
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes: painted });
-  return byChance(market)
-    .slice(0, DRAWN_LINES)
-    .map((outcome) => {
-      const paint = paints[outcomes.indexOf(outcome)] ?? { hue: 'gray' };
-      return {
-        id: outcome.id,
-        outcomeId: outcome.id,
-        outcomeIndex: outcomes.indexOf(outcome),
-        label: outcome.name,
-        percent: percentText(market, outcome.probability),
-        color: paintColor(paint, PALETTE),
-        dot: paint.hue === 'red' ? DOTS.red : paint.hue === 'blue' ? DOTS.blue : DOTS.gray,
-        neutral: paint.neutral,
-      };
-    });
+  return shown.slice(0, DRAWN_LINES).map((outcome) => {
+    const paint = paints[outcomes.indexOf(outcome)] ?? { hue: 'gray' };
+    return {
+      id: outcome.id,
+      outcomeId: outcome.id,
+      outcomeIndex: outcomes.indexOf(outcome),
+      label: outcome.name,
+      percent: percentText(market, outcome.probability),
+      color: paintColor(paint, PALETTE),
+      dot: paint.hue === 'red' ? DOTS.red : paint.hue === 'blue' ? DOTS.blue : DOTS.gray,
+      neutral: paint.neutral,
+    };
+  });
 }
 
 export function volumeText(market: MarketDetail): string {

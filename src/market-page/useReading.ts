@@ -1,15 +1,17 @@
 import { useCallback, useEffect, useState } from 'react';
 import { isAbort } from '../lib/abort';
+import { useLivePriceFocus } from '../live/useLivePriceFocus';
 
 type Read<Value> = (signal: AbortSignal) => Promise<Value>;
 type Held<Value> = { key: string; value?: Value; error?: unknown };
 
-/** Reads a value while there is a key for it, and again at each interval; the last good one stays. */
+/** Reads a value while there is a key for it and the screen is shown; the last good one stays. */
 export function useReading<Value>(
   key: string | null,
   read: Read<Value>,
   { everyMs }: { everyMs?: number } = {},
 ) {
+  const isShown = useLivePriceFocus();
   const [held, setHeld] = useState<Held<Value>>({ key: '' });
   const [busy, setBusy] = useState(false);
   const [round, setRound] = useState(0);
@@ -17,7 +19,7 @@ export function useReading<Value>(
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key names what is read; a new round reads it anew
   useEffect(() => {
-    if (key === null) return;
+    if (key === null || !isShown) return;
     const run = new AbortController();
     let timer: ReturnType<typeof setTimeout> | undefined;
     setBusy(true);
@@ -40,7 +42,7 @@ export function useReading<Value>(
       run.abort();
       clearTimeout(timer);
     };
-  }, [key, round, everyMs]);
+  }, [key, round, everyMs, isShown]);
 
   const current = held.key === key ? held : undefined;
   return {

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useEffect, useMemo, useReducer, useState } from 'react';
 import { isRecord } from '../lib/record';
 import { fiveMinuteTheme } from '../markets/coins';
@@ -22,7 +22,7 @@ const BUCKET_EVERY_MS = 2000;
 type Round = { coin: string; length: RoundLength; startMs: number; endMs: number };
 type Bucket = { openPrice: number | null; points: { atMs: number; usd: number }[] };
 
-export function roundOf(slug: string): Round | null {
+function roundOf(slug: string): Round | null {
   const [, coin, length, start] = /^([a-z]+)-updown-(5m|15m|4h)-(\d{9,12})$/.exec(slug) ?? [];
   const known = ROUND_LENGTHS.find((each) => each === length);
   if (!coin || !known || !fiveMinuteTheme(coin.toUpperCase())) return null;
@@ -74,6 +74,7 @@ const MODES = ['Price', 'Odds'] as const;
 /** What the hero shows of an up-or-down round; nothing for any other market. */
 export function useRound(market: MarketDetail | undefined): Partial<MarketHeroProps> | null {
   const round = useMemo(() => (market ? roundOf(market.slug) : null), [market]);
+  const navigation = useNavigation();
   const [mode, setMode] = useState('Price');
   const [pending, setPending] = useState<RoundLength | null>(null);
   const [, tick] = useReducer((count: number) => count + 1, 0);
@@ -115,8 +116,11 @@ export function useRound(market: MarketDetail | undefined): Partial<MarketHeroPr
     setPending(next);
     try {
       const slug = `${coin.toLowerCase()}-updown-${next}-${liveStart(next) / 1000}`;
-      router.setParams({ id: (await getMarketBySlug(slug)).conditionId });
+      const { conditionId } = await getMarketBySlug(slug);
+      // The parameters are those of whatever screen is open by now.
+      if (navigation.isFocused()) router.setParams({ id: conditionId });
     } catch {
+      if (!navigation.isFocused()) return;
       showDialog({
         title: 'Round unavailable',
         message: 'That round isn’t available right now. Try again in a moment.',

@@ -31,11 +31,17 @@ export function Factoid({
       <View style={[styles.part, styles.value]}>
         {badge ? (
           <View style={[styles.badge, isNo && styles.noBadge]}>
-            <Text style={[styles.badgeLabel, isNo && styles.noLabel]}>{badge.label}</Text>
+            <Text numberOfLines={1} style={[styles.badgeLabel, isNo && styles.noLabel]}>
+              {badge.label}
+            </Text>
           </View>
         ) : null}
         {value ? (
-          <Text numberOfLines={1} style={[styles.text, styles.value, { color: TONES[tone] }]}>
+          <Text
+            numberOfLines={1}
+            // A figure is never cut to make room for a long badge.
+            style={[styles.text, badge ? styles.figure : styles.value, { color: TONES[tone] }]}
+          >
             {value}
           </Text>
         ) : null}
@@ -55,8 +61,10 @@ const styles = StyleSheet.create({
   },
   part: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   value: { flexShrink: 1 },
+  figure: { flexShrink: 0 },
   text: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 22, color: colors.textMid },
   badge: {
+    flexShrink: 1,
     height: 24,
     justifyContent: 'center',
     paddingHorizontal: 8,

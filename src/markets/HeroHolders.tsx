@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from '../ui/FitText';
 import { colors, fonts } from '../ui/theme';
 import type { TradersSummary } from './types';
 import { UserAvatar } from './UserAvatar';
@@ -18,10 +19,10 @@ export function HeroHolders({ traders }: { traders: TradersSummary }) {
           </View>
         ))}
       </View>
-      <Text numberOfLines={1} style={styles.text}>
+      <FitText minimumFontScale={0.75} style={styles.text}>
         {totalKnown ? `${lead}${others > 0 ? ` & ${others} others ` : ' '}` : 'Top holders '}
         <Text style={styles.rest}>{totalKnown ? 'holding this market' : `include ${lead}`}</Text>
-      </Text>
+      </FitText>
     </View>
   );
 }

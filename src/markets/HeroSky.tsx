@@ -5,7 +5,7 @@ import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { CARD_BORDER, colors } from '../ui/theme';
 
-export const SKY_COLOR = '#c8ebff';
+const SKY_COLOR = '#c8ebff';
 const SKY_CLEAR = 'rgba(200,235,255,0)';
 
 /** Points to move the sky by, so that it stands still while the page is pulled. */

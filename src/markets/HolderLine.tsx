@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: colors.borderLow,
     flexDirection: 'row',
-    gap: 12,
+    gap: 10,
   },
   place: {
     position: 'absolute',
@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
   },
   placeText: { fontFamily: fonts.semibold, fontSize: 11, lineHeight: 14, color: colors.onBrand },
   content: { flex: 1, gap: 6 },
-  top: { flexDirection: 'row', gap: 12 },
+  top: { flexDirection: 'row', gap: 8 },
   person: { flex: 1, minHeight: 44, justifyContent: 'center' },
   name: {
     fontFamily: fonts.semibold,

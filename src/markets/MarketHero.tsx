@@ -96,7 +96,7 @@ export function MarketHero<Mode extends string>({
 
       <View style={[styles.titleRow, isRound && styles.roundTitleRow]}>
         {thumb === null ? null : (
-          <View style={[styles.artwork, isRound && styles.roundArtwork]}>
+          <View style={[styles.artwork, isRound ? styles.roundArtwork : styles.plainArtwork]}>
             <Image
               source={thumb}
               contentFit={isRound ? 'contain' : 'cover'}
@@ -189,10 +189,12 @@ const styles = StyleSheet.create({
     height: 40,
     transform: [{ rotate: '-19.15deg' }],
   },
-  titleRow: { marginTop: 8, marginBottom: 8 },
+  // At least as high as the artwork, which must not reach under the chart's controls.
+  titleRow: { marginTop: 8, marginBottom: 8, minHeight: 136 },
   roundTitleRow: { marginTop: 0, marginBottom: 0, minHeight: 128 },
-  artwork: { position: 'absolute', left: 281, top: 8, width: 128, height: 128 },
-  roundArtwork: { left: undefined, right: -32, top: 0 },
+  artwork: { position: 'absolute', width: 128, height: 128 },
+  plainArtwork: { left: 281, top: 8 },
+  roundArtwork: { right: -32, top: 0 },
   picture: {
     width: 128,
     height: 128,

@@ -5,7 +5,7 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 
-export type BuySide = 'yes' | 'no';
+type BuySide = 'yes' | 'no';
 
 export type OutcomeBuyRowProps = {
   name: string;

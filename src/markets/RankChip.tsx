@@ -13,14 +13,15 @@ export function RankChip({ label }: { label: string }) {
         contentFit="contain"
         style={styles.badge}
         accessible
-        accessibilityRole="image"
         accessibilityLabel={`${label} rank`}
       />
     );
   }
   return (
     <View style={styles.chip}>
-      <Text style={styles.label}>{label}</Text>
+      <Text numberOfLines={1} style={styles.label}>
+        {label}
+      </Text>
     </View>
   );
 }

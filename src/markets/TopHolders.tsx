@@ -98,7 +98,8 @@ function ScopeSwitch({ value, onChange }: { value: Scope; onChange: (scope: Scop
 
 const styles = StyleSheet.create({
   panel: {
-    padding: 16,
+    paddingHorizontal: 12,
+    paddingVertical: 16,
     borderRadius: 24,
     gap: 12,
     backgroundColor: HOLDERS_PANEL_COLOR,

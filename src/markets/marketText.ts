@@ -32,7 +32,7 @@ export function activityTimeLeft(
   const winnerName = winner?.trim();
   if (winnerName) return `${winnerName} won`;
   if (status === 'closed' || status === 'resolved') return 'Ended';
-  if (closesAtMs === null) return undefined;
+  if (typeof closesAtMs !== 'number') return undefined;
   const minutes = Math.ceil((closesAtMs - now) / MINUTE);
   if (minutes <= 0) return 'Ended';
   if (minutes < 60) return `${minutes}m left`;

@@ -72,6 +72,15 @@ test('a decided game shows its winner in the colours of its prices', () => {
   expect(toRailCard(bare).meta).toBe('Sports  ·  Settles after the match');
 });
 
+test('an outcome that came without a name does not take its list down', () => {
+  const unnamed = JSON.parse('{"id":"x","name":null,"probability":0.9,"priceCents":90}');
+  const summary = { ...market({}), outcomes: [unnamed, ...outcomesOf({ No: 0.1 })] };
+  expect(barsOf(toRailCard(summary))).toEqual([
+    ['—', 90, 0.9],
+    ['No', 10, 0.1],
+  ]);
+});
+
 test.each<[Partial<LiveMarket>, string]>([
   [{ catalogPriceOnly: true, livePriceStatus: 'aged' }, 'Catalog prices · Live observation aged'],
   [{ catalogPriceOnly: true }, 'Catalog prices · Live unavailable'],

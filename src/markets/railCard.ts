@@ -1,3 +1,4 @@
+import { normalizeMarketOutcomeLabels } from '../money/hiddenMarkets';
 import type { MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
 import { countsTotalVolumeOnly, fmtTimeLeft, fmtUsd } from './marketText';
@@ -45,8 +46,10 @@ function volumeOf(market: LiveMarket) {
 export const teamsOf = ({ sports, event, question }: LiveMarket) =>
   (sports?.gameKey && matchupBalloons(sports.gameKey, event?.title ?? question)) || undefined;
 
-export function toRailCard(market: LiveMarket): RailCard {
-  seedMarket(market);
+export function toRailCard(summary: LiveMarket): RailCard {
+  seedMarket(summary);
+  // Lists come as the server sent them, and an outcome there may have no name.
+  const market = { ...summary, outcomes: normalizeMarketOutcomeLabels(summary.outcomes) };
   const { conditionId, event, category, question } = market;
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes: market.outcomes });
   const { view, winner } = settledView(market);
@@ -76,7 +79,7 @@ export function toRailCard(market: LiveMarket): RailCard {
     thumbUri: market.imageUrl ?? undefined,
     tvl: `${fmtUsd(volumeOf(market))} Vol`,
     venues: market.venues ?? ['polymarket'],
-    matches: market,
+    matches: summary,
     outcomes: shown.map(
       ({ outcome, paint }): CardOutcome => ({
         name: nameOf(outcome),

@@ -30,15 +30,13 @@ function partsOf(quantity: unknown): Parts | null {
   return { value, whole, cents: rest.padEnd(2, '0').slice(0, 2), isNegative: sign === '-' };
 }
 
-const isUnderHundredth = ({ whole, cents }: Parts) => whole === '0' && cents === '00';
-
 /** Cut to hundredths, never rounded up: nobody may be shown more shares than they hold. */
 export function displayShares(quantity: unknown): string {
   const parts = partsOf(quantity);
   if (!parts) return '—';
   const { value, whole, cents, isNegative } = parts;
   if (value === 0) return '0.00';
-  if (isUnderHundredth(parts)) return isNegative ? '>-0.01' : '<0.01';
+  if (whole === '0' && cents === '00') return isNegative ? '>-0.01' : '<0.01';
   return `${isNegative ? '-' : ''}${whole.replace(/\B(?=(?:\d{3})+$)/g, ',')}.${cents}`;
 }
 
@@ -51,7 +49,8 @@ export function shareHundredths(quantity: unknown): number | null {
 
 /** The quantity that `displayShares` shows; one too small to show keeps its own value. */
 export function displayedShareQuantity(quantity: unknown): number | null {
-  const parts = partsOf(quantity);
-  if (!parts) return null;
-  return isUnderHundredth(parts) ? parts.value : Number(shareHundredths(quantity)) / 100;
+  const hundredths = shareHundredths(quantity);
+  if (hundredths === null) return null;
+  // The second zero stands for minus zero.
+  return hundredths === 0 ? Number(quantity) || 0 : hundredths / 100;
 }

@@ -32,6 +32,7 @@ test('sides do not follow the order of the list', () => {
   expect(sidesOf(line(['No', 'Yes']))).toEqual(['Yes', 'No']);
   expect(sidesOf(line(['Lakers', 'Celtics']))).toEqual(['Lakers', 'Celtics']);
   expect(sidesOf(line(['Lakers']))).toEqual(['Lakers', undefined]);
+  expect(sidesOf(line(['No', 'Lakers']))).toEqual(['No', 'Lakers']);
 });
 
 test.each<[string, MarketOutcome[], (string | undefined)[]]>([

@@ -14,9 +14,8 @@ const signed = (value: number) => (value > 0 ? `+${value}` : String(value));
 export function lineOutcomes({ sports, outcomes }: LineMarket): SidePair {
   if (sports?.marketGroup === 'player_props') return propOutcomes(outcomes);
   const first = outcomes.find((outcome) => isNamed(outcome, 'yes', 'up')) ?? outcomes[0];
-  const second =
-    outcomes.find((outcome) => isNamed(outcome, 'no', 'down')) ??
-    outcomes.find((outcome) => outcome !== first);
+  const others = outcomes.filter((outcome) => outcome !== first);
+  const second = others.find((outcome) => isNamed(outcome, 'no', 'down')) ?? others[0];
   return [first, second];
 }
 

@@ -12,7 +12,7 @@ import type { ProfileSteps } from './useProfileSteps';
 const KEYS = Object.keys(PRESET_AVATARS) as PresetAvatar[];
 
 export function AvatarStep({ profile }: { profile: ProfileSteps }) {
-  const { avatar, photo, pickPhoto, choosePreset } = profile;
+  const { avatar, photo, pickPhoto, choose } = profile;
   return (
     <>
       <StepTitle text="Lets give you a face" />
@@ -39,7 +39,7 @@ export function AvatarStep({ profile }: { profile: ProfileSteps }) {
             accessibilityRole="radio"
             accessibilityLabel={key}
             accessibilityState={{ checked: !photo && avatar === key }}
-            onPress={withHaptic(() => choosePreset(key))}
+            onPress={withHaptic(() => choose({ avatar: key, photo: null }))}
             style={[styles.preset, !photo && avatar === key && styles.chosen]}
           >
             <View style={styles.presetRound}>

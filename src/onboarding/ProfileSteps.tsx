@@ -23,7 +23,7 @@ const STATUS: Readonly<Record<Availability, string>> = {
 const REFUSED: readonly Availability[] = ['taken', 'blocked', 'invalid'];
 
 export function UsernameStep({ profile, note }: Props) {
-  const { availability, isPublic, setIsPublic, saving } = profile;
+  const { availability, isPublic, choose, saving } = profile;
   return (
     <>
       <StepMurn />
@@ -43,7 +43,7 @@ export function UsernameStep({ profile, note }: Props) {
           <Switch
             accessibilityLabel={VISIBILITY}
             value={isPublic}
-            onValueChange={setIsPublic}
+            onValueChange={(next) => choose({ isPublic: next })}
             disabled={saving}
             trackColor={{ true: colors.success, false: colors.slate300 }}
             thumbColor="#fff"
@@ -66,10 +66,15 @@ const browserThumb = { activeThumbColor: '#fff' };
 
 /** The field is as wide as its text, so that the "@" stands right before it. */
 function UsernameField({ profile }: Pick<Props, 'profile'>) {
-  const { username, setUsername, saving } = profile;
+  const { username, choose, saving } = profile;
   const input = useRef<TextInput>(null);
   return (
-    <Pressable accessible={false} tabIndex={-1} onPress={() => input.current?.focus()}>
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      onPress={() => input.current?.focus()}
+      style={styles.usernameRow}
+    >
       <View style={styles.username}>
         <Text aria-hidden style={[fieldText, styles.at]}>
           @
@@ -83,7 +88,7 @@ function UsernameField({ profile }: Pick<Props, 'profile'>) {
             autoFocus
             accessibilityLabel="Username"
             value={username}
-            onChangeText={setUsername}
+            onChangeText={(text) => choose({ username: text })}
             placeholder={SAMPLE}
             placeholderTextColor={colors.textLow}
             selectionColor={colors.blue500}
@@ -126,6 +131,7 @@ export function ReferralStep({ profile, note }: Props) {
 }
 
 const styles = StyleSheet.create({
+  usernameRow: { maxWidth: '100%' },
   username: {
     flexDirection: 'row',
     alignItems: 'center',

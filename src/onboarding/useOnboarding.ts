@@ -27,7 +27,7 @@ function useIntro({ ready, identity, push, setStep }: OnboardingFlow) {
   });
   const { waiting, savedSession } = connection;
   const [slow, setSlow] = useState(false);
-  const held = waiting ? savedSession : !ready || identity !== null;
+  const held = waiting ? savedSession : (canSignIn && !ready) || identity !== null;
 
   const skipIntro = useCallback(
     () => setStep((step) => (isIntro(step) ? 'auth' : step)),
@@ -65,10 +65,13 @@ export function useOnboarding() {
   const { setNote, setStep } = flow;
   const router = useRouter();
   const { expired, deleted, returnTo, withdrawalId, source } = useLocalSearchParams();
-  const returnTarget = useMemo(
+  const asked = useMemo(
     () => withdrawalReturnTarget({ returnTo, withdrawalId, source }),
     [returnTo, withdrawalId, source],
   );
+  // Kept: the way back from a provider's sign-in page opens this screen again without parameters.
+  const [returnTarget, setReturnTarget] = useState(asked);
+  if (asked && asked !== returnTarget) setReturnTarget(asked);
 
   const { connection, skipIntro } = useIntro(flow);
   const signOut = usePendingSignOut(flow);
@@ -95,7 +98,7 @@ export function useOnboarding() {
     opening: accountLoad.opening,
     /** While a sign-out is under way there is nothing to load: the sheet tells how it goes. */
     retryAccount: () => (signOut.signingOut ? setStep('auth') : void accountLoad.load()),
-    leaveSheet: () => setStep('intro2'),
+    leaveSheet: () => setStep((step) => (step === 'auth' ? 'intro2' : step)),
     leaveCard: () => setStep('auth'),
     showSignInHint: () =>
       setNote('Use any option above — if you already have an account we’ll take you straight in.'),

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useSignIn } from '../platform/signIn';
 import { isCurrentPushAuth, type PushTransitionResult, usePushSession } from '../push/session';
 import type { Step } from './onboardingSteps';
+import { useMounted } from './useMounted';
 
 /** What the parts of the start screen share: its step and note, and whom it is talking to. */
 export function useOnboardingFlow() {
@@ -29,18 +30,11 @@ export function useOnboardingFlow() {
     [session],
   );
 
-  const mounted = useRef(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
-  const isMounted = useCallback(() => mounted.current, []);
+  const isMounted = useMounted();
   const isCurrentResult = useCallback(
     ({ authEpoch: epoch, identity: person }: PushTransitionResult<unknown>) =>
-      mounted.current && isCurrentPushAuth(epoch, person),
-    [],
+      isMounted() && isCurrentPushAuth(epoch, person),
+    [isMounted],
   );
 
   // The kit's functions may belong to a render that a sign-out has made old.

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
 import { reconnectPrivy } from '../session/signInConnection';
+import { useMounted } from './useMounted';
 
 export const PRIVY_FIRST_RETRY_MS = 8_000;
 export const PRIVY_RETRY_GAP_MS = 10_000;
@@ -37,13 +38,7 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
   useLayoutEffect(() => {
     live.current = { client, isReady, hasUser, savedKey, waiting };
   });
-  const mounted = useRef(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
+  const isMounted = useMounted();
 
   useEffect(() => {
     if (hasUser) setDismissedKey(null);
@@ -51,31 +46,34 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
 
   const flight = useRef<Promise<void> | null>(null);
   const lastReload = useRef(0);
-  const attempt = useCallback((reason: Reason): Promise<void> => {
-    if (flight.current) return flight.current;
-    const { client: asked, isReady: started, savedKey: askedKey } = live.current;
-    const mayReload =
-      reason === 'tap' ||
-      (reason === 'timer' && Date.now() - lastReload.current >= WALLET_RELOAD_GAP_MS);
-    const run = async () => {
-      try {
-        const result = await reconnectPrivy(asked, {
-          hasUser: () => live.current.hasUser,
-          reloadWallet: !started && mayReload,
-          onWalletReload: () => {
-            lastReload.current = Date.now();
-          },
-        });
-        if (result === 'no-session' && askedKey && mounted.current) setDismissedKey(askedKey);
-      } catch {
-        // The schedule asks again.
-      } finally {
-        flight.current = null;
-      }
-    };
-    flight.current = run();
-    return flight.current;
-  }, []);
+  const attempt = useCallback(
+    (reason: Reason): Promise<void> => {
+      if (flight.current) return flight.current;
+      const { client: asked, isReady: started, savedKey: askedKey } = live.current;
+      const mayReload =
+        reason === 'tap' ||
+        (reason === 'timer' && Date.now() - lastReload.current >= WALLET_RELOAD_GAP_MS);
+      const run = async () => {
+        try {
+          const result = await reconnectPrivy(asked, {
+            hasUser: () => live.current.hasUser,
+            reloadWallet: !started && mayReload,
+            onWalletReload: () => {
+              lastReload.current = Date.now();
+            },
+          });
+          if (result === 'no-session' && askedKey && isMounted()) setDismissedKey(askedKey);
+        } catch {
+          // The schedule asks again.
+        } finally {
+          flight.current = null;
+        }
+      };
+      flight.current = run();
+      return flight.current;
+    },
+    [isMounted],
+  );
 
   useEffect(() => {
     if (!waiting || !foreground) return;
@@ -107,9 +105,9 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
     if (!live.current.waiting) return;
     setRetrying(true);
     await flight.current;
-    if (live.current.waiting && mounted.current) await attempt('tap');
-    if (mounted.current) setRetrying(false);
-  }, [attempt]);
+    if (live.current.waiting && isMounted()) await attempt('tap');
+    if (isMounted()) setRetrying(false);
+  }, [attempt, isMounted]);
 
   return { waiting, savedSession, retry, retrying };
 }

@@ -19,6 +19,36 @@ const REFUSALS: Readonly<Record<string, Availability>> = {
   CONTENT_NOT_ALLOWED: 'blocked',
 };
 
+type Choices = {
+  username: string;
+  isPublic: boolean;
+  referral: string;
+  inviteOpened: boolean;
+  avatar: PresetAvatar | 'photo';
+  photo: PickedImage | null;
+};
+
+const UNTOUCHED: Choices = {
+  username: '',
+  isPublic: true,
+  referral: '',
+  inviteOpened: false,
+  avatar: 'murn',
+  photo: null,
+};
+
+/** What a newcomer has entered; whoever signs in next on this screen starts afresh. */
+function useChoices(userId: string | undefined) {
+  const [choices, setChoices] = useState(UNTOUCHED);
+  const [owner, setOwner] = useState(userId);
+  if (userId !== undefined && userId !== owner) {
+    setOwner(userId);
+    setChoices(UNTOUCHED);
+  }
+  const choose = (change: Partial<Choices>) => setChoices((last) => ({ ...last, ...change }));
+  return { choices, choose };
+}
+
 /** One save at a time; its flag falls with it, whoever is signed in by then. */
 function useSaving(isMounted: () => boolean) {
   const [saving, setSaving] = useState(false);
@@ -44,13 +74,9 @@ export function useProfileSteps(
   const { isActive, isMounted, setNote, setStep } = flow;
   const router = useRouter();
   const { saving, save } = useSaving(isMounted);
-  const [username, setUsername] = useState('');
-  const [isPublic, setIsPublic] = useState(true);
+  const { choices, choose } = useChoices(account?.userId);
+  const { username, isPublic, referral, avatar, photo } = choices;
   const [availability, setAvailability] = useHandleAvailability(username);
-  const [referral, setReferral] = useState('');
-  const [inviteOpened, setInviteOpened] = useState(false);
-  const [avatar, setAvatar] = useState<PresetAvatar | 'photo'>('murn');
-  const [photo, setPhoto] = useState<PickedImage | null>(null);
 
   async function saveHandle() {
     if (!isActive()) return;
@@ -71,7 +97,7 @@ export function useProfileSteps(
         keepHandle(handle);
         const invite = await readPendingGuildInvite();
         if (!isActive()) return;
-        setInviteOpened(invite !== null);
+        choose({ inviteOpened: invite !== null });
         setStep('referral');
         if (invite !== null) router.push(guildJoinTarget(invite, { onboarding: true }));
       } catch (error) {
@@ -103,10 +129,8 @@ export function useProfileSteps(
   }
 
   async function pickPhoto() {
-    const picked = await pickImage({ square: true, quality: 0.85 });
-    if (!picked || !isMounted()) return;
-    setPhoto(picked);
-    setAvatar('photo');
+    const picked = await pickImage({ square: true, quality: 0.85 }).catch(() => null);
+    if (picked && isActive()) choose({ avatar: 'photo', photo: picked });
   }
 
   function finish() {
@@ -130,32 +154,22 @@ export function useProfileSteps(
 
   return {
     saving,
-    username,
-    setUsername,
-    isPublic,
-    setIsPublic,
+    ...choices,
+    choose,
     availability,
     canSaveHandle:
       username.trim().length >= 3 && !['taken', 'invalid', 'blocked'].includes(availability),
     saveHandle,
-    referral,
     changeReferral(text: string) {
-      setReferral(text.toUpperCase());
+      choose({ referral: text.toUpperCase() });
       setNote('');
     },
-    inviteOpened,
     saveReferral,
     skipReferral() {
       setNote('');
       setStep('avatar');
     },
-    avatar,
-    photo,
     pickPhoto,
-    choosePreset(key: PresetAvatar) {
-      setAvatar(key);
-      setPhoto(null);
-    },
     finish,
   };
 }

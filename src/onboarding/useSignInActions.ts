@@ -17,20 +17,21 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
   const busy = push.transition === 'login';
 
   async function doAuth(provider: OAuthProvider | 'email') {
-    if (!isActive()) return;
-    setNote('');
+    // Comes first: without its id the sign-in service never gets ready.
     if (!canSignIn) {
       setNote('Sign in is unavailable in this build. Please try again with a configured Murn app.');
       return;
     }
+    if (!isActive()) return;
+    setNote('');
     forgetLastKnownBalance(identity);
     if (identity !== null && !(await finishSignOut())) return;
+    setChosen(provider === 'email' ? null : provider);
     if (provider === 'email') {
       const result = await runLoginTransition(() => undefined);
       if (result.status === 'completed' && isCurrentResult(result)) setStep('email');
       return;
     }
-    setChosen(provider);
     const result = await runLoginTransition(() => latestKit.current.loginWithOAuth(provider));
     if (result.status === 'failed' && isCurrentResult(result)) {
       setNote('Sign in could not finish. Please try again.');

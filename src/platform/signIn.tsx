@@ -26,10 +26,11 @@ export function SignInUi() {
   return <PrivyElements />;
 }
 
+/** Null without a session; fails while an aged token can not be renewed. */
 export const readAccessToken = (): Promise<string | null> => getAccessToken();
 
 export function useSignIn(): SignInKit {
-  const { isReady, user, logout, getAccessToken: accessToken } = usePrivy();
+  const { isReady, user, logout } = usePrivy();
   const privy = usePrivyClient();
   const { users: storedUsers } = useStoredUsers();
   const email = useLoginWithEmail();
@@ -48,7 +49,6 @@ export function useSignIn(): SignInKit {
     ready: isReady,
     user,
     storedUsers,
-    accessToken,
     loginWithOAuth: async (provider) => void (await oauth.login({ provider })),
     async sendCode(address) {
       await email.sendCode({ email: address });

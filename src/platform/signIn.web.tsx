@@ -8,6 +8,7 @@ export type { OAuthProvider, SignInClient, SignInKit, SignInUser } from './signI
 // Development only: signs in at the sandbox server. The page keeps its session in local storage.
 const SESSION_KEY = 'murn.dev.session';
 const REFRESH_BEFORE_MS = 60_000;
+const CALL_LIMIT_MS = 20_000;
 
 type Session = { accessToken: string; refreshToken: string; expiresAt: number; user: SignInUser };
 type State = { ready: boolean; session: Session | null };
@@ -60,6 +61,7 @@ function createSandboxSignIn() {
         ...(token ? { Authorization: `Bearer ${token}` } : {}),
       },
       ...(body ? { body: JSON.stringify(body) } : {}),
+      signal: AbortSignal.timeout(CALL_LIMIT_MS),
     });
     const answer = parseJson(await reply.text());
     if (reply.ok) return answer;
@@ -125,7 +127,9 @@ function createSandboxSignIn() {
     loginWithCode: (input: { email: string; code: string }) => login('/code/verify', input),
     async logout(): Promise<void> {
       const held = state.session;
-      if (held) await call('/logout', { refreshToken: held.refreshToken });
+      if (held) {
+        await call('/logout', { refreshToken: held.refreshToken }).catch(() => undefined);
+      }
       keep(null);
     },
     client: {
@@ -166,7 +170,6 @@ export function useSignIn(): SignInKit {
       ready,
       user: session?.user ?? null,
       storedUsers: held.storedUsers(),
-      accessToken: held.accessToken,
       loginWithOAuth: held.loginWithOAuth,
       sendCode: held.sendCode,
       loginWithCode: held.loginWithCode,

@@ -18,11 +18,11 @@ export type SignInKit = {
   user: SignInUser | null;
   /** Users whose session this device remembers. */
   storedUsers: readonly SignInUser[];
-  accessToken: () => Promise<string | null>;
   loginWithOAuth: (provider: OAuthProvider) => Promise<void>;
   /** Gives true once the code is on its way. */
   sendCode: (email: string) => Promise<true>;
   loginWithCode: (input: { email: string; code: string }) => Promise<void>;
+  /** Ends the session on this device even while the service is out of reach. */
   logout: () => Promise<void>;
   client: SignInClient;
 };

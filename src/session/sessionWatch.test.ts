@@ -3,7 +3,7 @@ import { createSessionWatch } from './sessionWatch';
 
 const ANA = 'did:privy:ana';
 const refusing =
-  (code: string, status = 401): (() => Promise<unknown>) =>
+  (code: string, status = 401): (() => Promise<never>) =>
   async () => {
     throw Object.assign(new Error(code), { status, code });
   };
@@ -12,8 +12,8 @@ const settled = async () => {
 };
 
 function setup({
-  readAccount = refusing('UNAUTHORIZED'),
-  token = 'token' as string | null,
+  readAccount = refusing('UNAUTHORIZED') as () => Promise<unknown>,
+  accessToken = async (): Promise<string | null> => 'token',
   ended = 'completed' as PushTransitionResult['status'],
 } = {}) {
   const push = {
@@ -29,7 +29,7 @@ function setup({
   const leave = jest.fn();
   const watch = createSessionWatch({
     identity: () => state.identity,
-    accessToken: async () => token,
+    accessToken,
     readAccount,
     forgetBalance: jest.fn(),
     signOut,
@@ -44,7 +44,9 @@ function setup({
 test.each([
   ['the server means it', {}, 'expired'],
   ['the account is gone', { readAccount: refusing('ACCOUNT_DELETED') }, 'deleted'],
-  ['there is no access token', { token: null }, 'expired'],
+  ['there is no access token', { accessToken: async () => null }, 'expired'],
+  ['the sign-in service knows no session', { accessToken: refusing('gone') }, 'expired'],
+  ['the sign-in service is out of reach', { accessToken: refusing('away', 503) }, null],
   ['the second read works', { readAccount: async () => ({}) }, null],
   ['the second read is cut off', { readAccount: refusing('REQUEST_TIMEOUT', 0) }, null],
 ])('a rejected session, when %s', async (_, options, reason) => {
@@ -74,7 +76,25 @@ test.each([
   expect(leave).not.toHaveBeenCalled();
   state.push = { ...state.push, identity, transition: null };
   watch.settle();
-  state.push = { ...state.push, identity: null };
+  state.push = { ...state.push, transition: 'logout' };
+  watch.settle();
+  state.push = { ...state.push, identity: null, transition: null };
   watch.settle();
   expect(leave.mock.calls).toEqual(calls);
+});
+
+test('a session that the sign-in service ends by itself leaves nobody on a private screen', () => {
+  const { watch, state, leave } = setup({ ended: 'pending' });
+  const pass = (next: Partial<PushState>) => {
+    state.push = { ...state.push, ...next };
+    watch.settle();
+  };
+  pass({ transition: null });
+  pass({ transition: 'logout' });
+  pass({ identity: null });
+  pass({ transition: null });
+  expect(leave).not.toHaveBeenCalled();
+  pass({ identity: ANA });
+  pass({ identity: null });
+  expect(leave.mock.calls).toEqual([['expired']]);
 });

@@ -1,4 +1,6 @@
+import { isRecord } from '../lib/record';
 import type { PushState, PushTransitionResult } from '../push/pushState';
+import { isNoSessionAnswer } from './signInConnection';
 
 export type SessionEnd = 'expired' | 'deleted';
 
@@ -15,24 +17,26 @@ type Setup = {
   leave: (reason: SessionEnd) => void;
 };
 
-function field(error: unknown, name: string): unknown {
-  return typeof error === 'object' && error !== null ? Reflect.get(error, name) : undefined;
-}
-
 /** Asks the server again after it refused the session, and ends the session when it meant it. */
 export function createSessionWatch(setup: Setup) {
   let checking = false;
   let unsettled: SessionEnd | null = null;
+  /** Who is signed in, as long as the app itself signs nobody out. */
+  let present: string | null = null;
 
   async function judge(): Promise<SessionEnd | null> {
-    const token = await setup.accessToken().catch(() => null);
-    if (!token) return 'expired';
+    try {
+      if (!(await setup.accessToken())) return 'expired';
+    } catch (error) {
+      // A sign-in service out of reach says nothing about the session.
+      return isNoSessionAnswer(error) ? 'expired' : null;
+    }
     try {
       await setup.readAccount();
       return null;
     } catch (error) {
-      if (field(error, 'status') !== 401) return null;
-      return field(error, 'code') === 'ACCOUNT_DELETED' ? 'deleted' : 'expired';
+      if (!isRecord(error) || error.status !== 401) return null;
+      return error.code === 'ACCOUNT_DELETED' ? 'deleted' : 'expired';
     }
   }
 
@@ -56,18 +60,25 @@ export function createSessionWatch(setup: Setup) {
     }
   }
 
-  /** A sign-out that outlived its limit still has to bring the user off a private screen. */
+  /**
+   * Nobody stays on a private screen: not when a sign-out outlives its limit, and not when the
+   * sign-in service ends the session by itself.
+   */
   function settle(): void {
-    if (unsettled === null) return;
     const { ready, transition, identity, authEpoch } = setup.pushState();
+    if (transition === 'logout') present = null;
     if (!ready || transition !== null) return;
     if (identity !== null) {
       unsettled = null;
-    } else if (setup.isCurrent(authEpoch, null)) {
-      const reason = unsettled;
-      unsettled = null;
-      setup.leave(reason);
+      present = identity;
+      return;
     }
+    if (present !== null) unsettled = setup.wasDeleted(present) ? 'deleted' : 'expired';
+    present = null;
+    if (unsettled === null || !setup.isCurrent(authEpoch, null)) return;
+    const reason = unsettled;
+    unsettled = null;
+    setup.leave(reason);
   }
 
   return {

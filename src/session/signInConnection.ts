@@ -13,12 +13,7 @@ type Options = {
 
 /** Tells "there is no such session" from "the service could not be asked". */
 export function isNoSessionAnswer(failure: unknown): boolean {
-  const { code, status } =
-    failure instanceof Error
-      ? { code: Reflect.get(failure, 'code'), status: Reflect.get(failure, 'status') }
-      : isRecord(failure)
-        ? failure
-        : {};
+  const { code, status } = isRecord(failure) ? failure : {};
   if (code === 'missing_or_invalid_token') return true;
   return (
     typeof status === 'number' && status >= 400 && status <= 499 && status !== 408 && status !== 429

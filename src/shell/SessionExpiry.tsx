@@ -31,11 +31,15 @@ export function SessionExpiry(): null {
       pushState: getPushState,
       isCurrent: isCurrentPushAuth,
       wasDeleted: wasAccountDeleted,
+      // A turn later: the gate leaves a shareable screen first, and would take the reason away.
       leave: (reason) =>
-        latest.current.router.dismissTo({ pathname: '/', params: { [reason]: '1' } }),
+        setTimeout(() =>
+          latest.current.router.dismissTo({ pathname: '/', params: { [reason]: '1' } }),
+        ),
     });
     setSessionRejectedHandler(watch.rejected);
     const unsubscribe = subscribePushState(watch.settle);
+    watch.settle();
     return () => {
       setSessionRejectedHandler(null);
       unsubscribe();

@@ -168,7 +168,7 @@ const soccer: Entries<'soccer'> = {
   'Aston Villa FC': [
     '#670E36 #95BFE5',
     'Aston Villa FC, Aston Villa',
-    'epl efa efl ucl uel ucol clf: avl, ast',
+    'epl efa efl ucl uel ucol col clf: avl, ast',
   ],
   'Atalanta BC': ['#1E71B8 #000000', 'Atalanta BC, Atalanta', 'sea itc ucl uel usc clf: ata'],
   'Club Atlético de Madrid': [
@@ -194,7 +194,7 @@ const soccer: Entries<'soccer'> = {
   'Sport Lisboa e Benfica': [
     '#E83030 #FFFFFF',
     'Sport Lisboa e Benfica, SL Benfica, Benfica',
-    'por ucl uel cwc clf: ben, slb',
+    'por ptc ucl uel cwc clf: ben, slb',
   ],
   'Bologna FC 1909': [
     '#1A2F48 #A21C26',
@@ -210,7 +210,7 @@ const soccer: Entries<'soccer'> = {
   'Club Brugge KV': [
     '#0078BF #000000',
     'Club Brugge KV, Club Brugge, Brugge',
-    'bel1 ucl uel ucol clf: bru, clu',
+    'bel1 ucl uel ucol col clf: bru, clu',
   ],
   'FK Crvena zvezda': [
     '#E31B23 #FFFFFF',
@@ -230,16 +230,16 @@ const soccer: Entries<'soccer'> = {
   'Feyenoord Rotterdam': [
     '#E2001A #000000',
     'Feyenoord Rotterdam, Feyenoord',
-    'ere ucl uel clf: fey',
+    'ere nlc ucl uel clf: fey',
   ],
-  'Girona FC': ['#CD2534 #FFFFFF', 'Girona FC, Girona', 'lal cdr ucl clf: gir'],
+  'Girona FC': ['#CD2534 #FFFFFF', 'Girona FC, Girona', 'lal es2 cdr ucl clf: gir'],
   'FC Internazionale Milano': [
     '#010E80 #000000',
     'FC Internazionale Milano, Inter Milan, Internazionale, Inter',
     'sea itc ucl cwc clf: int',
   ],
   'Juventus FC': ['#24262B #FFFFFF', 'Juventus FC, Juventus', 'sea itc ucl uel cwc clf: juv'],
-  'Lille OSC': ['#E01E13 #20325F', 'Lille OSC, Lille', 'fl1 cde ucl uel ucol clf: lil'],
+  'Lille OSC': ['#E01E13 #20325F', 'Lille OSC, Lille', 'fl1 cde ucl uel ucol col clf: lil'],
   'Liverpool FC': [
     '#C8102E #00B2A9',
     'Liverpool FC, Liverpool',
@@ -260,7 +260,7 @@ const soccer: Entries<'soccer'> = {
     'Paris Saint-Germain FC, Paris Saint-Germain, Paris SG, PSG',
     'fl1 cde frtc ucl usc cwc clf: psg',
   ],
-  'PSV Eindhoven': ['#ED1C24 #FFFFFF', 'PSV Eindhoven, PSV', 'ere ucl uel clf: psv'],
+  'PSV Eindhoven': ['#ED1C24 #FFFFFF', 'PSV Eindhoven, PSV', 'ere nlc ucl uel clf: psv'],
   'RB Leipzig': ['#DD0741 #001F47', 'RB Leipzig, Leipzig', 'bun dfb gsc ucl uel clf: rbl, lei'],
   'FC Red Bull Salzburg': [
     '#D50A38 #FFCC00',
@@ -275,22 +275,22 @@ const soccer: Entries<'soccer'> = {
   'FK Shakhtar Donetsk': [
     '#F58220 #000000',
     'FK Shakhtar Donetsk, Shakhtar Donetsk, Shakhtar',
-    'ukr1 ucl uel ucol clf: sha, shk',
+    'ukr1 ucl uel ucol col clf: sha, shk',
   ],
   'ŠK Slovan Bratislava': [
     '#0098DB #FFFFFF',
     'ŠK Slovan Bratislava, Slovan Bratislava',
-    'svk1 ucl ucol clf: slo, svb',
+    'svk1 ucl ucol col clf: slo, svb',
   ],
   'AC Sparta Praha': [
     '#A12B2F #FFD400',
     'AC Sparta Praha, Sparta Praha, Sparta Prague',
-    'cze1 ucl uel ucol clf: spa, spp',
+    'cze1 ucl uel ucol col clf: spa, spp',
   ],
   'Sporting CP': [
     '#008057 #FFFFFF',
     'Sporting CP, Sporting, Sporting Lisbon',
-    'por ucl uel clf: spo, scp',
+    'por ptc ucl uel clf: spo, scp',
   ],
   'SK Sturm Graz': [
     '#24262B #FFFFFF',

@@ -122,6 +122,6 @@ export function teamFamily(
   title: string | null | undefined,
 ): TeamFamily | null {
   const [league = ''] = (gameKey ?? '').toLowerCase().split('-', 1);
-  const named = FAMILY_WORDS.find(([, words]) => words.test(title ?? ''));
-  return own(BALLOON_LEAGUES, league) ?? named?.[0] ?? null;
+  const named = () => FAMILY_WORDS.find(([, words]) => words.test(title ?? ''));
+  return own(BALLOON_LEAGUES, league) ?? named()?.[0] ?? null;
 }
