@@ -1,6 +1,7 @@
 /** @jest-environment node */
 import { controlOf } from '../../sandbox/control';
 import type { Fault } from '../../sandbox/control/types';
+import { listingsAt } from '../../sandbox/markets/catalogue';
 import { finish } from '../../sandbox/money/progress';
 import { isOpen, walletFor } from '../../sandbox/money/wallet';
 import type { Wallet } from '../../sandbox/money/world';
@@ -101,6 +102,14 @@ type Operation = {
 const CONDITION = `0x${'1'.repeat(64)}`;
 const HELD = { venue: 'polymarket', conditionId: CONDITION, outcomeIndex: 0 };
 
+function openMarket(): string {
+  const now = Date.now();
+  const lasting = listingsAt(now).find(
+    ({ market }) => market?.kind === 'binary' && market.closesAtMs > now + 86_400_000,
+  );
+  return lasting?.market?.conditionId ?? '';
+}
+
 const operations: Record<string, (account: Account, app: App) => Promise<Operation>> = {
   async 'payout claim'({ userId, wallet }) {
     wallet.positions.push({
@@ -167,30 +176,18 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
     });
   },
 
-  async trade({ userId, wallet }) {
+  async trade({ userId }, { endpoints }) {
+    const outcome = { conditionId: openMarket(), outcomeIndex: 0, venue: 'all' } as const;
+    const { quoteId = '' } = await endpoints.getBuyQuote({ ...outcome, amountUsd: '10' });
     const trade: PendingTrade = {
+      ...outcome,
       userId,
-      quoteId: `quote-${userId.slice(-20)}`,
+      quoteId,
       idempotencyKey: `trade-${userId.slice(-20)}`,
-      conditionId: CONDITION,
-      outcomeIndex: 0,
       side: 'buy',
       amountAtomic: String(10 * DOLLARS),
-      venue: 'all',
       createdAt: Date.now(),
     };
-    wallet.quotes.push({
-      ...HELD,
-      id: `quote-${userId.slice(-20)}`,
-      side: 'buy',
-      exit: false,
-      venue: 'all',
-      amount: 10 * DOLLARS,
-      fetchedAt: Date.now(),
-      expiresAt: Date.now() + 60_000,
-      fills: [],
-      usedBy: null,
-    });
     const send = async ({ trades, endpoints }: App) => {
       const { orderId } = await trades.submitAggTrade(trade);
       const { order } = await endpoints.getAggOrder(orderId);
