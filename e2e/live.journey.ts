@@ -9,7 +9,10 @@ async function openCard(page: Page, openHome: () => Promise<void>) {
   await openHome();
   const { trending, popular = [], new: added }: DiscoverLists = await (await reply).json();
   const inView = [trending, popular, added].flatMap((markets) => markets.slice(0, 2));
-  const market = inView.find(({ kind }) => kind !== 'multi');
+  const lasting = Date.now() + 3_600_000;
+  const market = inView.find(
+    ({ kind, closesAtMs }) => kind !== 'multi' && (closesAtMs ?? 0) > lasting,
+  );
   if (!market) throw new Error('Home shows no market with a book of its own.');
   const card = page.getByRole('button').filter({ hasText: market.question }).first();
   await expect(card).toBeVisible();

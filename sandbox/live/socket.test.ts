@@ -56,7 +56,7 @@ test('a followed book comes at once, again while nothing changes, and anew when 
   expect(Number(again.data?.ts) - Number(first.data?.ts)).toBeLessThan(6000);
 
   await control.setPrice(String(market?.conditionId), 0.9);
-  const moved = await next((frame) => frame.data?.outcomes?.[0]?.mid === 0.9);
+  const moved = await next((frame) => Math.abs((frame.data?.outcomes?.[0]?.mid ?? 0) - 0.9) < 0.02);
   expect(moved.topic).toBe(topic);
   await control.decideBook(String(market?.conditionId), 0);
   const decided = await next((frame) => frame.data?.outcomes?.[0]?.ask === null);

@@ -11,14 +11,20 @@ import { openWebSocket } from './webSocket';
 Object.assign(globalThis, { WebSocket });
 
 let server: SandboxServer;
+let stop = () => {};
 beforeAll(async () => {
   server = await startSandbox({ port: 0, dataFile: null });
 });
-afterAll(() => server.close());
+afterAll(() => {
+  stop();
+  return server.close();
+});
 
 test('a real socket carries a price within a second, tells its end and comes back', async () => {
   const control = liveControlOf(server.url);
-  const market = (await control.markets()).find((each) => each.inLists && each.kind === 'binary');
+  const market = (await control.markets()).find(
+    ({ inLists, kind, status }) => inLists && kind === 'binary' && status === 'open',
+  );
   const id = market?.conditionId ?? '';
   const feed = createLiveFeed({
     openSocket: (events) => openWebSocket(`${server.url.replace('http', 'ws')}/ws`, events),
@@ -46,14 +52,15 @@ test('a real socket carries a price within a second, tells its end and comes bac
       look();
     });
   const price = () => follower.read().prices.get(id)?.[0]?.price;
-  const stop = follower.subscribe(() => {
+  stop = follower.subscribe(() => {
     for (const look of waiting) look();
   });
 
   await until(() => price() !== undefined);
   const sentAt = Date.now();
   await control.setPrice(id, 0.83);
-  await until(() => price() === 0.83);
+  // The market moves on from there at once.
+  await until(() => Math.abs((price() ?? 0) - 0.83) < 0.02);
   expect(Date.now() - sentAt).toBeLessThan(1_000);
 
   await control.close();
@@ -61,5 +68,4 @@ test('a real socket carries a price within a second, tells its end and comes bac
   expect(price()).toBeUndefined();
   await until(() => price() !== undefined);
   expect(follower.read().statuses.size).toBe(0);
-  stop();
 }, 15_000);
