@@ -2,18 +2,18 @@ import type { ChartDomain, PriceLineViewport, PricePoint, ValueRange } from './t
 
 // These functions draw on the UI thread, once a frame: they call nothing but each other.
 
-const QUOTE_PLAYBACK_SNAP_MS = 10_000;
+export const QUOTE_PLAYBACK_SNAP_MS = 10_000;
 export const QUOTE_PLAYBACK_LEAD_MS = 3000;
-const QUOTE_PLAYBACK_MAX_SPEED = 3;
-const QUOTE_PLAYBACK_STEER_MS = 4000;
-const QUOTE_PLAYBACK_BRAKE_MS = 600;
-const QUOTE_PLAYBACK_SMOOTH_MS = 400;
+export const QUOTE_PLAYBACK_MAX_SPEED = 3;
+export const QUOTE_PLAYBACK_STEER_MS = 4000;
+export const QUOTE_PLAYBACK_BRAKE_MS = 600;
+export const QUOTE_PLAYBACK_SMOOTH_MS = 400;
 
 const INSET = 5;
 const MIN_HISTORY_MS = 10_000;
 const ODDS_HISTORY_MS = 60_000;
-const HIDDEN_LEFT_X = -4;
-const STRAIGHT_SEGMENT_PX = 4;
+export const HIDDEN_LEFT_X = -4;
+export const STRAIGHT_SEGMENT_PX = 4;
 
 export type RevealedPriceLine = {
   path: string;
@@ -23,7 +23,7 @@ export type RevealedPriceLine = {
   visible: boolean;
 };
 
-function followingViewport(
+export function followingViewport(
   { startMs, endMs }: ChartDomain,
   clockMs: number,
   maxHistoryMs: number,
@@ -106,7 +106,7 @@ export function priceLinePath(coordinates: number[]): string {
 }
 
 /** The part of a cubic Bézier curve up to the parameter `t`. */
-function cubicPrefix(
+export function cubicPrefix(
   x0: number,
   y0: number,
   x1: number,
@@ -232,7 +232,7 @@ export function quotePlaybackStep(
 
 // From here on the script thread calls.
 
-const THIN_LINE_POINTS = 75;
+export const THIN_LINE_POINTS = 75;
 
 export type PriceLineGeometry = { times: number[]; coordinates: number[] };
 

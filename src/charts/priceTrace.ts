@@ -1,10 +1,10 @@
 import type { PricePoint } from './types';
 
-const TRACE_HOLE_MIN_GAP_MS = 6000;
-const TRACE_HOLE_SPACING_FACTOR = 2.5;
-const TRACE_SPACING_NEIGHBOURS = 3;
-const TRACE_HOLD_FALLBACK_MS = 2000;
-const DRAWN_POINTS_MAX = 5000;
+export const TRACE_HOLE_MIN_GAP_MS = 6000;
+export const TRACE_HOLE_SPACING_FACTOR = 2.5;
+export const TRACE_SPACING_NEIGHBOURS = 3;
+export const TRACE_HOLD_FALLBACK_MS = 2000;
+export const DRAWN_POINTS_MAX = 5000;
 
 type Hole = { startMs: number; endMs: number };
 
@@ -16,7 +16,7 @@ const gapBefore = (points: PricePoint[], index: number) =>
   (points[index]?.atMs ?? 0) - (points[index - 1]?.atMs ?? 0);
 
 /** The usual time between the points around a gap. */
-function spacingAround(points: PricePoint[], index: number): number | null {
+export function spacingAround(points: PricePoint[], index: number): number | null {
   const gaps: number[] = [];
   const first = Math.max(1, index - TRACE_SPACING_NEIGHBOURS);
   const last = Math.min(points.length - 1, index + TRACE_SPACING_NEIGHBOURS);
@@ -33,7 +33,7 @@ export function isTraceHole(points: PricePoint[], index: number): boolean {
   return spacing === null || gap > TRACE_HOLE_SPACING_FACTOR * spacing;
 }
 
-function holesOf(points: PricePoint[]): Hole[] {
+export function holesOf(points: PricePoint[]): Hole[] {
   let holes = holesByTrace.get(points);
   if (!holes) {
     holes = points.flatMap((point, index) => {

@@ -88,7 +88,7 @@ function darken(text: string, background: string, ratio: number): string {
 
 const darkened = new Map<string, string>();
 
-function darkenTo(text: string, background: string, ratio: number): string {
+export function darkenTo(text: string, background: string, ratio: number): string {
   const key = `${text}|${background}|${ratio}`;
   let result = darkened.get(key);
   if (result === undefined) {

@@ -17,9 +17,11 @@ import type { ChartDomain, PriceLineViewport } from './types';
 /** How far past its newest point a line goes on. */
 export const CONTINUATION_MS = 20_000;
 
+export const QUOTE_DRAW_MS = 1_000;
+
 /** How a move that a new quote causes is drawn. */
 export const QUOTE_DRAW = {
-  duration: 1000,
+  duration: QUOTE_DRAW_MS,
   easing: Easing.linear,
   reduceMotion: ReduceMotion.Never,
 };

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { nativeDriver } from '../ui/nativeDriver';
 
-const STALE_OPACITY = 0.3;
-const STALE_FADE_MS = 180;
+export const STALE_OPACITY = 0.3;
+export const STALE_FADE_MS = 180;
 
 /** Lines dim when their data has gone stale, and are back at once when it is fresh. */
 export function useStaleFade(stale: boolean, animate: boolean) {

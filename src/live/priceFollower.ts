@@ -9,9 +9,9 @@ import {
   type TradeUpdate,
 } from './updates';
 
-const LIVE_SWEEP_MS = 1_000;
-const LIVE_FLUSH_MS = 100;
-const LIVE_CACHE_PRUNE_SIZE = 500;
+export const LIVE_SWEEP_MS = 1_000;
+export const LIVE_FLUSH_MS = 100;
+export const LIVE_CACHE_PRUNE_SIZE = 500;
 
 export type LiveKind = 'book' | 'trades' | 'market';
 export type LiveStatus = 'unavailable' | 'aged';

@@ -6,9 +6,9 @@ import { boundedLiveConditionIds } from './ids';
 import { createPriceFollower, type LiveCacheEntry } from './priceFollower';
 import { useLivePriceFocus } from './useLivePriceFocus';
 
-const LIVE_REFOCUS_HOLD_MS = 5_000;
+export const LIVE_REFOCUS_HOLD_MS = 5_000;
 
-const liveQuoteCache = new Map<string, LiveCacheEntry>();
+export const liveQuoteCache = new Map<string, LiveCacheEntry>();
 
 export type OutcomeNames = ReadonlyMap<string, readonly string[]>;
 

@@ -37,7 +37,7 @@ export function ChartKey({ entries, subject, style }: Props) {
   );
 }
 
-function ChartKeyItem({ label, color, value, neutral }: ChartKeyEntry) {
+export function ChartKeyItem({ label, color, value, neutral }: ChartKeyEntry) {
   const ink = readableChartColor(color);
   return (
     <View style={styles.entry}>

@@ -13,7 +13,7 @@ export const HEADER_ARTBOARD_WIDTH = 393;
 
 type WidthProps = { width: number };
 
-function HeaderArtboard({ width, children }: WidthProps & { children: ReactNode }) {
+export function HeaderArtboard({ width, children }: WidthProps & { children: ReactNode }) {
   const scale = width / HEADER_ARTBOARD_WIDTH;
   return (
     <View

@@ -7,14 +7,14 @@ import { bundledCopy } from './bundledImages';
 export type ImageProps = PlatformImageProps & { ref?: Ref<PlatformImage> };
 
 // A parent that builds an equal record on each render must not make the picture load again.
-function useStableValue<T>(value: T): T {
+export function useStableValue<T>(value: T): T {
   const held = useRef(value);
   if (held.current !== value && !sameValue(held.current, value)) held.current = value;
   return held.current;
 }
 
 // A copy that becomes ready later is left alone: swapping it in would make the picture blink.
-function useDrawnSource(source: ImageProps['source'], tinted: boolean) {
+export function useDrawnSource(source: ImageProps['source'], tinted: boolean) {
   const choice = useRef<{ source: typeof source; copy: ReturnType<typeof bundledCopy> }>(null);
   if (choice.current === null || choice.current.source !== source) {
     choice.current = { source, copy: bundledCopy(source, tinted) };

@@ -49,7 +49,7 @@ const timeLeft = (until: number, now: number): number => {
 };
 
 /** How long to wait before trying again; null for a failure that trying again won't mend. */
-function recoveryDelay(error: unknown): number | null {
+export function recoveryDelay(error: unknown): number | null {
   const { kind, status, code, retryAfterMs } = classifyApiFailure(error);
   const transient =
     kind !== 'other' ||
