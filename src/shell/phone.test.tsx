@@ -5,7 +5,14 @@ import WebSocket from 'ws';
 import { liveControlOf } from '../../sandbox/live/control';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
 
-Object.assign(globalThis, { WebSocket });
+/** Node's socket throws when it is closed before it opened; a phone's doesn't. */
+class PhoneSocket extends WebSocket {
+  constructor(address: string) {
+    super(address);
+    this.on('error', () => {});
+  }
+}
+Object.assign(globalThis, { WebSocket: PhoneSocket });
 
 // The router's test kit puts a stand-in here that lacks what the charts use.
 jest.mock('react-native-reanimated/mock', () => jest.requireActual('react-native-reanimated'));
