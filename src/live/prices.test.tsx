@@ -1,6 +1,7 @@
 import { act, render, renderHook } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { MarketSummary } from '../server/records/markets';
+import { testMarket } from '../server/records/testMarket';
 import { noteServerTime, resetServerClock } from '../server/serverClock';
 import type { createFakeServer } from './fakeServer';
 import type { LivePriceFields } from './liveCards';
@@ -32,31 +33,8 @@ beforeEach(() => {
 
 const idOf = (at: number) => `0x${at.toString(16).padStart(64, '0')}`;
 
-function card(at: number, change: Partial<MarketSummary> = {}): MarketSummary {
-  const outcomes = ['Yes', 'No'].map((name) => ({
-    id: name,
-    name,
-    probability: 0.5,
-    priceCents: 50,
-  }));
-  return {
-    conditionId: idOf(at),
-    question: `Question ${at}`,
-    slug: `question-${at}`,
-    kind: 'binary',
-    category: null,
-    outcomes,
-    status: 'open',
-    tradeable: true,
-    winner: null,
-    closesAtMs: null,
-    volumeUsd: null,
-    volume24hUsd: null,
-    liquidityUsd: null,
-    imageUrl: null,
-    ...change,
-  };
-}
+const card = (at: number, change: Partial<MarketSummary> = {}): MarketSummary =>
+  testMarket({ conditionId: idOf(at), question: `Question ${at}`, ...change });
 
 const side = (name: string, change: object) => ({
   name,

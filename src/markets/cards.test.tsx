@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ComponentProps, ReactElement } from 'react';
 import { Text } from 'react-native';
+import { testMarket } from '../server/records/testMarket';
 import { CommentCard } from './CommentCard';
 import type { HolderRow } from './HolderLine';
 import { MarketCard } from './MarketCard';
@@ -179,22 +180,7 @@ describe('what people write', () => {
 
 describe('a market card', () => {
   const outcome = { id: 'a', name: 'Yes', probability: null, priceCents: null };
-  const market: LiveMarket = {
-    conditionId: '0x1',
-    question: 'Rain?',
-    slug: 'rain',
-    kind: 'binary',
-    category: null,
-    outcomes: [outcome],
-    status: 'open',
-    tradeable: true,
-    winner: null,
-    closesAtMs: null,
-    volumeUsd: null,
-    volume24hUsd: null,
-    liquidityUsd: null,
-    imageUrl: null,
-  };
+  const market: LiveMarket = testMarket({ question: 'Rain?', outcomes: [outcome] });
   const cardOf = (change: Partial<LiveMarket>) => {
     const { key, ...card } = toRailCard({ ...market, ...change });
     return card;

@@ -1,4 +1,5 @@
 import type { MarketOutcome } from '../server/records/markets';
+import { testMarket } from '../server/records/testMarket';
 import { colors } from '../ui/theme';
 import { activityEmbed } from './activityEmbed';
 import { toRailCard } from './railCard';
@@ -14,21 +15,12 @@ const outcomesOf = (chances: Record<string, number | null>): MarketOutcome[] =>
   }));
 
 const market = (chances: Record<string, number | null>, more: Partial<LiveMarket> = {}) =>
-  ({
+  testMarket({
     conditionId: '0xAB',
     question: 'Who wins?',
     slug: 'who',
-    kind: 'binary',
     category: 'Sports',
     outcomes: outcomesOf(chances),
-    status: 'open',
-    tradeable: true,
-    winner: null,
-    closesAtMs: null,
-    volumeUsd: null,
-    volume24hUsd: null,
-    liquidityUsd: null,
-    imageUrl: null,
     ...more,
   }) satisfies LiveMarket;
 

@@ -9,10 +9,6 @@ export async function permissionStatus(): Promise<PermissionStatus> {
   return (await Notifications.getPermissionsAsync()).status;
 }
 
-export async function requestPermission(): Promise<PermissionStatus> {
-  return (await Notifications.requestPermissionsAsync()).status;
-}
-
 /** The token under which the push service reaches this device for the project. */
 export async function devicePushToken(projectId: string): Promise<string | null> {
   return (await Notifications.getExpoPushTokenAsync({ projectId })).data;

@@ -20,8 +20,6 @@ const token = () => localStorage.getItem('murn.dev.pushToken');
 export const permissionStatus = async (): Promise<PermissionStatus> =>
   token() === null ? 'undetermined' : 'granted';
 
-export const requestPermission = permissionStatus;
-
 export const devicePushToken = async (_projectId: string): Promise<string | null> => token();
 
 export const dismissAll = async (): Promise<void> => undefined;
