@@ -12,12 +12,12 @@ const MARKET = `0x${'ab'.repeat(32)}`;
 
 test.each([
   [`murn://market/${MARKET}`, `/market/${MARKET}`],
-  [`https://www.murn.app/market/${MARKET}?ref=1`, `/market/${MARKET}`],
-  ['HTTPS://MURN.APP/u/ana%20', null],
-  [`http://murn.app/market/${MARKET}`, null],
-  [`https://murn.app:443/market/${MARKET}`, null],
-  [`https://murn.app.evil.test/market/${MARKET}`, null],
-  [`https://me@murn.app/market/${MARKET}`, null],
+  [`https://www.murn.example/market/${MARKET}?ref=1`, `/market/${MARKET}`],
+  ['HTTPS://MURN.EXAMPLE/u/ana%20', null],
+  [`http://murn.example/market/${MARKET}`, null],
+  [`https://murn.example:443/market/${MARKET}`, null],
+  [`https://murn.example.evil.test/market/${MARKET}`, null],
+  [`https://me@murn.example/market/${MARKET}`, null],
   ['murn://Market/1', null],
   ['other://post/7', '/post/7'],
   ['murn://stories?author=..', '/stories'],
@@ -43,7 +43,7 @@ test('the front page and the development launcher pass unchanged', () => {
   for (const link of [
     'murn://',
     '/',
-    'https://murn.app/?from=mail',
+    'https://murn.example/?from=mail',
     'murn://expo-development-client/?url=x',
   ]) {
     expect(allowExternalPath(link, false)).toBe(link);
@@ -51,7 +51,9 @@ test('the front page and the development launcher pass unchanged', () => {
 });
 
 test('links that moved are rewritten', () => {
-  expect(redirectGuildInvitePath('https://murn.app/Invite/XY/?a=1')).toBe('/guilds/join?code=XY');
+  expect(redirectGuildInvitePath('https://murn.example/Invite/XY/?a=1')).toBe(
+    '/guilds/join?code=XY',
+  );
   expect(redirectGuildInvitePath('murn:///invite/XY')).toBe('/guilds/join?code=XY');
   expect(redirectGuildInvitePath('murn://invite/XY')).toBe('murn://invite/XY');
   expect(redirectRetiredTradePath(`murn://trade/limit?side=buy&market=${MARKET}`)).toBe(

@@ -6,7 +6,7 @@ import {
   parseUpdatePolicy,
 } from './updatePolicy';
 
-const policyOf = (minBuild: unknown, downloadUrl: unknown = 'https://murn.app/get') =>
+const policyOf = (minBuild: unknown, downloadUrl: unknown = 'https://murn.example/get') =>
   parseUpdatePolicy({ android: { minBuild, latestBuild: null, downloadUrl } }, 'android');
 
 test.each([

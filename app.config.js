@@ -1,0 +1,17 @@
+const SITE_HOST = process.env.EXPO_PUBLIC_SITE_HOST ?? 'murn.example';
+const LINKED_PATHS = ['/market/', '/post/', '/u/', '/invite/', '/guilds/join', '/stories'];
+
+/** Lets Android hand the links of the product's web site to the app. */
+const siteLinks = {
+  action: 'VIEW',
+  autoVerify: true,
+  category: ['BROWSABLE', 'DEFAULT'],
+  data: [SITE_HOST, `www.${SITE_HOST}`].flatMap((host) =>
+    LINKED_PATHS.map((pathPrefix) => ({ scheme: 'https', host, pathPrefix })),
+  ),
+};
+
+module.exports = ({ config }) => ({
+  ...config,
+  android: { ...config.android, intentFilters: [siteLinks] },
+});
