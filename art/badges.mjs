@@ -1,9 +1,6 @@
 import { letters } from './draw/letters.mjs';
 import { VENUES } from './objects.mjs';
-import { glow, stack, svg } from './skies.mjs';
-
-const flat = (body) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${body}</svg>`;
+import { flat, glow, stack, svg } from './skies.mjs';
 
 function polygon(points, radius, turn = 0, inner = radius) {
   const count = inner === radius ? points : points * 2;

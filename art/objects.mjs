@@ -1,12 +1,10 @@
 import { letters } from './draw/letters.mjs';
-import { glow, stack, svg } from './skies.mjs';
+import { flat, glow, stack, svg } from './skies.mjs';
 import { balloon } from './teams.mjs';
 
 const emoji = (code, width = 256, options) => ({ draw: 'emoji', code, width, ...options });
 const ballot = (width, options) => emoji(BALLOT, width, { ...options, dye: '#3f8fef' });
 const murn = (pose, width = 256, options) => ({ draw: 'murn', pose, width, ...options });
-const flat = (body) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${body}</svg>`;
 
 const BALLOT = '1f5f3-fe0f';
 const CLAPPER = '1f3ac';

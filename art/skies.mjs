@@ -8,6 +8,10 @@ export const svg = (width, height, body) => ({
   svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`,
 });
 
+// The shape of one layer, drawn on a field of 100 by 100.
+export const flat = (body) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${body}</svg>`;
+
 const stops = (colors) =>
   colors
     .map((color, i) => {

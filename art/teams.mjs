@@ -1,4 +1,5 @@
 import { letters } from './draw/letters.mjs';
+import { flat } from './skies.mjs';
 
 // Each team's balloon: its colours and a short name in Murn's own lettering.
 const TEAMS = {
@@ -215,8 +216,6 @@ Wolves Esports|WOL|#F29A2E|#17191F
 ZETA DIVISION|ZETA|#33373D|#FFFFFF`,
 };
 
-const svg = (body) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">${body}</svg>`;
-
 function pale(hex) {
   const value = Number.parseInt(hex.slice(1), 16);
   return 0.299 * (value >> 16) + 0.587 * ((value >> 8) & 255) + 0.114 * (value & 255) > 165;
@@ -230,20 +229,20 @@ export function balloon({ name, color, alt, width = 192 }) {
     pad: 0.02,
     layers: [
       {
-        art: svg(
+        art: flat(
           `<path d="M45 93Q50 90 55 93L52.5 84H47.5Z" fill="${color}" stroke="${color}" stroke-width="3" stroke-linejoin="round"/>`,
         ),
         round: 0.02,
       },
       {
-        art: svg(
+        art: flat(
           `<clipPath id="b"><path d="M50 2C75 2 90 21 90 43C90 66 70 87 50 87S10 66 10 43C10 21 25 2 50 2Z"/></clipPath><g clip-path="url(#b)"><path fill="${color}" d="M0 0H100V100H0Z"/><path fill="${alt}" d="M0 62Q50 78 100 62V100H0Z"/></g>`,
         ),
         round: 0.15,
         gloss: 0.85,
       },
       {
-        art: svg(letters(name, { x: 50, y: 39, width: 58, height: 25, color: ink, weight: 2.3 })),
+        art: flat(letters(name, { x: 50, y: 39, width: 58, height: 25, color: ink, weight: 2.3 })),
         round: 0.01,
         cast: 0.3,
       },

@@ -95,3 +95,20 @@ test('a change of the favourite leaves the buy buttons in their places', async (
   await live.setPrice(conditionId, 0.1);
   await expect(buttons).toHaveText([/^Buy Yes ~(?:9|1\d)¢/, /^Buy No/]);
 });
+
+test('a market opened without a connection fills in once it is back', async ({
+  page,
+  context,
+  openSignedIn,
+}) => {
+  await openSignedIn();
+  const card = page.getByRole('button').filter({ hasText: / Vol/ }).first();
+  await expect(card).toBeVisible();
+  await context.setOffline(true);
+  await card.click();
+  const failure = page.getByText('Couldn’t load what people say.');
+  await expect(failure).toBeVisible();
+  await context.setOffline(false);
+  await expect(failure).toBeHidden();
+  await expect(page.getByText('Market updates are unavailable.')).toBeHidden();
+});

@@ -1,5 +1,7 @@
 import { join } from 'node:path';
 import { test as base, type Page } from '@playwright/test';
+import { DEMO_EMAIL } from '../sandbox/accounts/seed';
+import { SIGN_IN_CODE } from '../sandbox/accounts/signIn';
 import { controlOf } from '../sandbox/control';
 import { startSandbox } from '../sandbox/server';
 import { serveSite } from './site';
@@ -58,11 +60,11 @@ export const test = base.extend<
   sandbox: async ({ place }, use) => use(place.sandbox),
   /** Opens a screen as someone who is signed in already. */
   openSignedIn: async ({ page, place }, use) => {
-    await use(async (path = '/home', email = 'demo@murn.test') => {
+    await use(async (path = '/home', email = DEMO_EMAIL) => {
       const reply = await fetch(`${place.serverUrl}/sandbox-sign-in/code/verify`, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
-        body: JSON.stringify({ email, code: '424242' }),
+        body: JSON.stringify({ email, code: SIGN_IN_CODE }),
       });
       await page.addInitScript(
         (session) => {

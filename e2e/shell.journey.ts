@@ -110,3 +110,12 @@ test('every screen of the app opens by its address', async ({ page, openSignedIn
   }
   expect(errors).toEqual([]);
 });
+
+test('a phone whose clock is an hour off still shows the balance', async ({
+  page,
+  openSignedIn,
+}) => {
+  await page.clock.install({ time: Date.now() + 3_600_000 });
+  await openSignedIn();
+  await expect(page.getByText(/^[1-9][\d,]*\.\d\d$/)).toBeVisible();
+});

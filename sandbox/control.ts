@@ -1,3 +1,4 @@
+import { callerAt } from './control/call';
 import type {
   AccountChange,
   AccountName,
@@ -8,16 +9,7 @@ import type {
 
 /** Steers a running sandbox from a test, over HTTP. */
 export function controlOf(url: string) {
-  async function call<T>(path: string, body: unknown = {}): Promise<T> {
-    const reply = await fetch(`${url}/sandbox/${path}`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-    });
-    const text = await reply.text();
-    if (!reply.ok) throw new Error(`sandbox/${path}: ${reply.status} ${text}`);
-    return JSON.parse(text);
-  }
+  const call = callerAt(`${url}/sandbox`);
   return {
     /** Makes the next matching calls fail, wait or lose their connection. */
     failNext: (fault: Fault) => call('faults', fault),

@@ -1,4 +1,3 @@
-import './nodeFetch';
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { guardApi } from './access';

@@ -1,3 +1,5 @@
+import { callerAt } from '../control/call';
+
 export type ListedMarket = {
   conditionId: string;
   slug: string;
@@ -14,15 +16,7 @@ export type ListedMarket = {
 
 /** Steers the socket and the prices of a running sandbox from a test, over HTTP. */
 export function liveControlOf(url: string) {
-  async function call<T>(path: string, body: unknown = {}): Promise<T> {
-    const reply = await fetch(`${url}/sandbox/live/${path}`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-    });
-    if (!reply.ok) throw new Error(`sandbox/live/${path}: ${reply.status} ${await reply.text()}`);
-    return JSON.parse(await reply.text());
-  }
+  const call = callerAt(`${url}/sandbox/live`);
   return {
     /** Withhold the welcome or the pong, or say nothing at all, until told otherwise. */
     conduct: (change: { welcome?: boolean; pong?: boolean; silent?: boolean }) =>

@@ -1,7 +1,7 @@
 import websocket from '@fastify/websocket';
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
-import { isRecord } from '../../src/lib/record';
+import { isRecord, parseJson } from '../../src/lib/record';
 import type { Sandbox } from '../sandbox';
 import { liveControls } from './controls';
 import { readTopic, tradeOn } from './topics';
@@ -57,7 +57,8 @@ export function liveSocket(app: FastifyInstance, sandbox: Sandbox): void {
   });
 
   const hear = (client: Client, text: string) => {
-    const frame = parsed(text);
+    const frame = parseJson(text);
+    if (!isRecord(frame)) return;
     if (frame.action === 'ping') {
       if (conduct.pong) send(client, { type: 'pong', serverTime: sandbox.now() });
       return;
@@ -94,13 +95,4 @@ export function liveSocket(app: FastifyInstance, sandbox: Sandbox): void {
       if (conduct.welcome) send(client, { type: 'welcome', serverTime: sandbox.now() });
     });
   });
-}
-
-function parsed(text: string): Record<string, unknown> {
-  try {
-    const frame: unknown = JSON.parse(text);
-    return isRecord(frame) ? frame : {};
-  } catch {
-    return {};
-  }
 }

@@ -1,3 +1,4 @@
+import { twoDecimals } from '../money/amounts';
 import type { Sandbox } from '../sandbox';
 import { HOUR, MINUTE } from './calendar';
 import { drawn, pick, seedOf, shuffled } from './random';
@@ -31,9 +32,9 @@ export function holdersOf(sandbox: Sandbox, market: Market, limit: number) {
       const account = trader && publicSummary(sandbox, trader.userId);
       return {
         address: wallet,
-        sharesUsd: cents(shares * price),
-        unrealizedPnlUsd: cents(shares * (price - paid)),
-        unrealizedPnlPct: cents((price / paid - 1) * 100),
+        sharesUsd: twoDecimals(shares * price),
+        unrealizedPnlUsd: twoDecimals(shares * (price - paid)),
+        unrealizedPnlPct: twoDecimals((price / paid - 1) * 100),
         ...(account && { name: account.handle, avatarUrl: account.avatarUrl, murn: account }),
       };
     });
@@ -75,7 +76,7 @@ export function tradesOf(sandbox: Sandbox, market: Market, limit: number): Trade
       userId: pick(TRADERS, draw(2)).userId,
       side: draw(3) < 0.72 ? 'buy' : 'sell',
       outcomeIndex: draw(4) < 0.58 ? 0 : 1,
-      costUsd: cents(5 + 420 * draw(5) ** 4),
+      costUsd: twoDecimals(5 + 420 * draw(5) ** 4),
       atMs,
     });
   }
@@ -98,5 +99,3 @@ export function activityOf(sandbox: Sandbox, market: Market, limit: number, view
   });
   return { items };
 }
-
-const cents = (value: number): number => Math.round(value * 100) / 100;

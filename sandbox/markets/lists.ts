@@ -51,7 +51,7 @@ function sortRows(sandbox: Sandbox, rows: Row[], sort: Sort): Summary[] {
     .map(({ summary }) => summary);
 }
 
-export const movedLately = (sandbox: Sandbox, { market }: Listing, now: number): number =>
+const movedLately = (sandbox: Sandbox, { market }: Listing, now: number): number =>
   Math.abs(chanceOf(sandbox, market, now) - chanceOf(sandbox, market, now - DAY));
 
 /** The cursor is the place in the list, so that a page can be read twice. */

@@ -9,6 +9,14 @@ import type { Sandbox } from '../sandbox';
 const SIZE = 320;
 const EMOJI = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets');
 
+/** The parts of a picture's address. */
+export type PictureParts = { emoji: string; tint: string };
+
+export const arePictureParts = ({ emoji, tint }: PictureParts): boolean =>
+  /^[0-9a-f-]{1,80}$/.test(emoji) && /^[0-9a-f]{6}$/.test(tint);
+
+export const readEmoji = (code: string): Promise<Buffer> => readFile(join(EMOJI, `${code}.webp`));
+
 /** The address under which somebody last reached the sandbox: a phone and a browser use their own. */
 const origins = new WeakMap<Sandbox, string>();
 
@@ -20,29 +28,24 @@ export function pictureEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.addHook('onRequest', async (request) => {
     origins.set(sandbox, `${request.protocol}://${request.host}`);
   });
-  app.get<{ Params: { emoji: string; tint: string } }>(
-    '/pictures/:emoji/:tint.png',
-    async ({ params }, reply) => {
-      const { emoji, tint } = params;
-      if (!/^[0-9a-f-]{1,80}$/.test(emoji) || !/^[0-9a-f]{6}$/.test(tint)) {
-        throw new Refusal(404, 'NOT_FOUND');
-      }
-      const key = `${emoji}/${tint}`;
-      const picture = drawn.get(key) ?? draw(emoji, tint);
-      drawn.set(key, picture);
-      try {
-        const bytes = await picture;
-        return reply.type('image/png').header('Cache-Control', 'public, max-age=86400').send(bytes);
-      } catch {
-        drawn.delete(key);
-        throw new Refusal(404, 'NOT_FOUND');
-      }
-    },
-  );
+  app.get<{ Params: PictureParts }>('/pictures/:emoji/:tint.png', async ({ params }, reply) => {
+    const { emoji, tint } = params;
+    if (!arePictureParts(params)) throw new Refusal(404, 'NOT_FOUND');
+    const key = `${emoji}/${tint}`;
+    const picture = drawn.get(key) ?? draw(emoji, tint);
+    drawn.set(key, picture);
+    try {
+      const bytes = await picture;
+      return reply.type('image/png').header('Cache-Control', 'public, max-age=86400').send(bytes);
+    } catch {
+      drawn.delete(key);
+      throw new Refusal(404, 'NOT_FOUND');
+    }
+  });
 }
 
 async function draw(emoji: string, tint: string): Promise<Buffer> {
-  const object = await sharp(await readFile(join(EMOJI, `${emoji}.webp`)))
+  const object = await sharp(await readEmoji(emoji))
     .resize(Math.round(SIZE * 0.7))
     .toBuffer();
   const sky = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}">

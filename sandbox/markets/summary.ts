@@ -130,7 +130,7 @@ function matchOf(market: Market, outcomeIndexes: number[], now: number, inFull: 
 }
 
 /** Turnover grows over a market's life, so its last day is always part of the whole. */
-export function moneyOf(markets: Market[], now: number) {
+function moneyOf(markets: Market[], now: number) {
   const traded = (market: Market, atMs: number) => {
     const life = market.closesAtMs - market.opensAtMs;
     const part = Math.min(1, Math.max(0, (atMs - market.opensAtMs) / life));

@@ -6,6 +6,8 @@ export const usd = (amount: Micros): number => amount / 1_000_000;
 
 export const micros = (amount: number): Micros => Math.round(amount * 1_000_000);
 
+export const twoDecimals = (value: number): number => Math.round(value * 100) / 100;
+
 /** A whole number of millionths above zero, as the app writes it. */
 export function amountOf(value: unknown): Micros {
   const amount = typeof value === 'string' && /^[1-9]\d{0,14}$/.test(value) ? Number(value) : 0;

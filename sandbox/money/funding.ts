@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
@@ -76,19 +76,14 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     return { migration: latest ? migrationStatus(source, wallet, latest) : null };
   });
 
-  app.get<ById>('/api/agg/funding/migration/:id', (request) => {
+  const readMigration = (request: FastifyRequest<ById>) => {
     const wallet = callerWallet(sandbox, request);
     const known = operationsOf(wallet, 'migration').find((one) => one.id === request.params.id);
     const source = callerOf(request).wallets.evm;
     return { migration: known ? migrationStatus(source, wallet, known) : null };
-  });
-
-  app.post<ById>('/api/agg/funding/migration/:id/check', (request) => {
-    const wallet = callerWallet(sandbox, request);
-    const known = operationsOf(wallet, 'migration').find((one) => one.id === request.params.id);
-    const source = callerOf(request).wallets.evm;
-    return { migration: known ? migrationStatus(source, wallet, known) : null };
-  });
+  };
+  app.get<ById>('/api/agg/funding/migration/:id', readMigration);
+  app.post<ById>('/api/agg/funding/migration/:id/check', readMigration);
 
   app.post<ById>('/api/agg/funding/migration/:id/cancel', (request) => {
     const wallet = callerWallet(sandbox, request);

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { callerOf } from '../access';
+import { DAY } from '../markets/calendar';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { venueMarketId } from '../venueOutcome';
@@ -11,12 +12,11 @@ import { markResults } from './results';
 import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
 import type { Order, Wallet } from './world';
 
-const DAY_MS = 86_400_000;
 const PERIOD_DAYS: Record<string, number> = { lifetime: 0, '1d': 1, '7d': 7, '30d': 30 };
 const RECORD_EVERY_MS = 600_000;
 /** Older points lie further apart, so that a long history stays short. */
-const FINE_MS = 2 * DAY_MS;
-const COARSE_MS = DAY_MS / 4;
+const FINE_MS = 2 * DAY;
+const COARSE_MS = DAY / 4;
 
 type Asked = { Querystring: { timeframe?: string; contract?: string } };
 
@@ -31,7 +31,7 @@ export function insightsEndpoints(app: FastifyInstance, sandbox: Sandbox): void 
     if (days === undefined) throw new Refusal(400, 'VALIDATION_FAILED');
     markResults(sandbox, wallet);
     const account = readAccount(sandbox, wallet);
-    const start = days === 0 ? 0 : account.now - days * DAY_MS;
+    const start = days === 0 ? 0 : account.now - days * DAY;
     const snapshot = snapshotOf(wallet, account, timeframe, start);
     if (request.query.contract !== '2') return snapshot;
     return { ...snapshot, ...bundleParts(wallet, account, callerOf(request).restricted) };
@@ -117,9 +117,9 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
 /** What the lifetime read adds so that every period can be drawn from it. */
 function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: boolean) {
   const observedAt = isoTime(account.now);
-  const today = Math.floor(account.now / DAY_MS) * DAY_MS;
+  const today = Math.floor(account.now / DAY) * DAY;
   const periods = Object.entries(PERIOD_DAYS).map(([timeframe, days]) => {
-    const start = days === 0 ? 0 : today - (days - 1) * DAY_MS;
+    const start = days === 0 ? 0 : today - (days - 1) * DAY;
     const fromAt = days === 0 ? null : isoTime(start);
     return [
       timeframe,
@@ -225,7 +225,7 @@ function orderRecords(order: Order) {
 }
 
 /** Keeps the account's profit and loss over time; the legacy system keeps its value instead. */
-export function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
+function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
   const now = sandbox.now();
   const last = wallet.history.at(-1)?.atMs ?? 0;
   if (now - last < RECORD_EVERY_MS) return;

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { bodyOf, limitOf } from '../access';
+import { DAY } from '../markets/calendar';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { amountOf, isoTime, usd } from './amounts';
@@ -10,8 +11,7 @@ import { availableCash, callerWallet, operationBase, operationsOf } from './wall
 import type { Wallet, Withdrawal } from './world';
 
 const WITHDRAWAL_CHAINS = ['base', 'polygon', 'solana'];
-const DAY_MS = 86_400_000;
-const RANGES: Record<string, number> = { '1W': 7 * DAY_MS, '1M': 30 * DAY_MS };
+const RANGES: Record<string, number> = { '1W': 7 * DAY, '1M': 30 * DAY };
 
 type Limited = { Querystring: { limit?: string } };
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { DEMO_EMAIL, LEGACY_EMAIL } from '../accounts/seed';
 import { accountByEmail } from '../accounts/world';
+import { DAY } from '../markets/calendar';
 import { listingsAt, roundFor } from '../markets/catalogue';
 import { roundMarket } from '../markets/rounds';
 import { type TradedOutcome, tradedOutcome } from '../markets/trading';
@@ -13,7 +14,6 @@ import { markResults } from './results';
 import { operationBase, walletFor } from './wallet';
 import type { Order, Quote, Wallet } from './world';
 
-const DAY_MS = 86_400_000;
 const HISTORY_DAYS = 45;
 
 export function seedMoney(sandbox: Sandbox): void {
@@ -71,7 +71,7 @@ const openOutcomes = (sandbox: Sandbox): TradedOutcome[] =>
     .filter(({ inLists }) => inLists)
     .flatMap(({ market }, index) => tradedOutcome(sandbox, market.conditionId, index % 2) ?? [])
     .filter(({ tradeable, ask, closesAtMs }) => {
-      const lasting = (closesAtMs ?? 0) > sandbox.now() + DAY_MS;
+      const lasting = (closesAtMs ?? 0) > sandbox.now() + DAY;
       return tradeable && lasting && ask !== null && ask > 0.08 && ask < 0.92;
     });
 
@@ -95,7 +95,7 @@ const entryPrice = ({ ask }: TradedOutcome, index: number): number =>
 type PastTrade = { side: 'buy' | 'sell'; price: number; dollars: number; days: number };
 
 function trade(sandbox: Sandbox, wallet: Wallet, outcome: TradedOutcome, past: PastTrade) {
-  const at = Math.round(sandbox.now() - past.days * DAY_MS);
+  const at = Math.round(sandbox.now() - past.days * DAY);
   const price = Math.round(past.price * 1000) / 1000;
   const subtotal = micros(past.dollars);
   const fill = {
@@ -140,7 +140,7 @@ function trade(sandbox: Sandbox, wallet: Wallet, outcome: TradedOutcome, past: P
 function pastDeposit(sandbox: Sandbox, wallet: Wallet, dollars: number, days: number) {
   const deposit = receiveDeposit(sandbox, wallet, micros(dollars));
   finishDeposit(sandbox, wallet, deposit, 'completed');
-  const at = sandbox.now() - days * DAY_MS;
+  const at = sandbox.now() - days * DAY;
   Object.assign(deposit, { createdAt: at, updatedAt: at + 90_000 });
 }
 
@@ -153,7 +153,7 @@ function seedHistory(sandbox: Sandbox, wallet: Wallet, from: number, to: number)
     const done = (index + 1) / steps;
     drift = drift * 0.92 + (sandbox.random() - 0.5) * sway;
     return {
-      atMs: sandbox.now() - (steps - index - 1) * (DAY_MS / 4) - 1,
+      atMs: sandbox.now() - (steps - index - 1) * (DAY / 4) - 1,
       usd: Math.round((from + (to - from) * done + drift * (1 - done)) * 100) / 100,
     };
   });

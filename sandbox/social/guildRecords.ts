@@ -1,10 +1,11 @@
 import { own } from '../../src/lib/record';
 import { pictureUrl } from '../markets/pictures';
 import { publicSummary } from '../markets/traders';
+import { twoDecimals } from '../money/amounts';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { notFound } from './input';
-import { cents, recordOf, type Window, winRate } from './records';
+import { recordOf, type Window, winRate } from './records';
 import type { Guild, GuildRole } from './world';
 
 export function guildById(sandbox: Sandbox, guildId: string): Guild {
@@ -45,8 +46,8 @@ export function guildStats(sandbox: Sandbox, { members }: Guild, window: Window)
     records.reduce((total, record) => total + record[part], 0);
   return {
     winRatePct: winRate({ wins: sum('wins'), losses: sum('losses') }),
-    volumeUsd: cents(sum('volumeUsd')),
-    pnlUsd: cents(sum('pnlUsd')),
+    volumeUsd: twoDecimals(sum('volumeUsd')),
+    pnlUsd: twoDecimals(sum('pnlUsd')),
   };
 }
 

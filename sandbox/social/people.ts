@@ -15,7 +15,7 @@ export const blockedBy = (sandbox: Sandbox, userId: string): string[] =>
   own(sandbox.world.social.blocks, userId) ?? [];
 
 /** Who blocked somebody can still look them up, to unblock them; the other way round is closed. */
-export function canOpen(sandbox: Sandbox, viewerId: string, account: Account | null): boolean {
+function canOpen(sandbox: Sandbox, viewerId: string, account: Account | null): boolean {
   if (!account || account.deleted) return false;
   if (account.userId === viewerId) return true;
   return account.publicVisibility && !blockedBy(sandbox, account.userId).includes(viewerId);

@@ -1,7 +1,7 @@
 import { DAY } from '../markets/calendar';
 import { drawn, seedOf } from '../markets/random';
 import { TRADERS, type Trader } from '../markets/traders';
-import { usd } from '../money/amounts';
+import { twoDecimals, usd } from '../money/amounts';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Sandbox } from '../sandbox';
 import { invalid } from './input';
@@ -51,7 +51,11 @@ function traderRecord({ handle, tier }: Trader, now: number, days: number): Trad
     record.trades += closed * 2;
     record.markets += closed;
   }
-  return { ...record, pnlUsd: cents(record.pnlUsd), volumeUsd: cents(record.volumeUsd) };
+  return {
+    ...record,
+    pnlUsd: twoDecimals(record.pnlUsd),
+    volumeUsd: twoDecimals(record.volumeUsd),
+  };
 }
 
 function accountRecord(sandbox: Sandbox, userId: string, window: Window): TradingRecord {
@@ -65,8 +69,8 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
   const spent = orders.flatMap(({ fills }) => fills).reduce((sum, fill) => sum + fill.subtotal, 0);
   const wins = closed.filter(({ result }) => result === 'won').length;
   return {
-    pnlUsd: cents(usd(gains.reduce((sum, { amount }) => sum + amount, 0))),
-    volumeUsd: cents(usd(spent)),
+    pnlUsd: twoDecimals(usd(gains.reduce((sum, { amount }) => sum + amount, 0))),
+    volumeUsd: twoDecimals(usd(spent)),
     wins,
     losses: closed.length - wins,
     trades: orders.length,
@@ -76,5 +80,3 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
 
 export const winRate = ({ wins, losses }: Pick<TradingRecord, 'wins' | 'losses'>): number | null =>
   wins + losses === 0 ? null : Math.round((wins / (wins + losses)) * 1000) / 10;
-
-export const cents = (value: number): number => Math.round(value * 100) / 100;

@@ -1,28 +1,25 @@
-import { readFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
 import type { FastifyInstance } from 'fastify';
 import sharp from 'sharp';
-import { pictureUrl } from '../markets/pictures';
+import { arePictureParts, type PictureParts, pictureUrl, readEmoji } from '../markets/pictures';
 import type { Sandbox } from '../sandbox';
 import { notFound } from './input';
 import type { Face } from './world';
 
 const WIDTH = 720;
 const HEIGHT = 1280;
-const EMOJI = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets');
 
 export const storyPictureUrl = (sandbox: Sandbox, { emoji, tint }: Face): string =>
   pictureUrl(sandbox, emoji, tint).replace('/pictures/', '/story-pictures/');
 
 /** A picture that fills a phone, for stories that nobody photographed. */
 export function storyPictureEndpoints(app: FastifyInstance): void {
-  app.get<{ Params: { emoji: string; tint: string } }>(
+  app.get<{ Params: PictureParts }>(
     '/story-pictures/:emoji/:tint.png',
-    async ({ params: { emoji, tint } }, reply) => {
-      if (!/^[0-9a-f-]{1,80}$/.test(emoji) || !/^[0-9a-f]{6}$/.test(tint)) throw notFound();
-      const object = await readFile(join(EMOJI, `${emoji}.webp`)).catch(() => null);
+    async ({ params }, reply) => {
+      if (!arePictureParts(params)) throw notFound();
+      const object = await readEmoji(params.emoji).catch(() => null);
       if (!object) throw notFound();
-      const picture = await draw(object, tint);
+      const picture = await draw(object, params.tint);
       return reply.type('image/png').header('Cache-Control', 'public, max-age=86400').send(picture);
     },
   );

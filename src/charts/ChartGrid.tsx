@@ -10,6 +10,7 @@ const LABEL_GAP = 6;
 const LABEL_HEIGHT = 18;
 const CHIP_CLEARANCE = 20;
 
+// Their texts keep their size: cut short, a figure would read as another.
 const LABELS = {
   money: { width: 86, fontSize: 11 },
   price: { width: 52, fontSize: 12 },
@@ -49,12 +50,17 @@ export function ChartGrid({ size: { width, height }, labels, valueMode, animate,
               <Animated.Text
                 aria-hidden
                 numberOfLines={1}
+                allowFontScaling={false}
                 style={[place, { top, opacity: fade?.out ?? 0 }]}
               >
                 {leaving}
               </Animated.Text>
             )}
-            <Animated.Text numberOfLines={1} style={[place, { top, opacity: fade?.in ?? 1 }]}>
+            <Animated.Text
+              numberOfLines={1}
+              allowFontScaling={false}
+              style={[place, { top, opacity: fade?.in ?? 1 }]}
+            >
               {labels[index]}
             </Animated.Text>
           </>

@@ -19,7 +19,11 @@ function arrow(value: number, { cryptoPrice, yDomain: { min, max } }: HistoryCha
 export function ChartReference({ chart, size, value, label, moves }: Props) {
   const isCrypto = chart.cryptoPrice;
   const text = (
-    <Text numberOfLines={1} style={isCrypto ? styles.cryptoText : styles.chipText}>
+    <Text
+      numberOfLines={1}
+      allowFontScaling={false}
+      style={isCrypto ? styles.cryptoText : styles.chipText}
+    >
       {label}
       {arrow(value, chart)}
     </Text>

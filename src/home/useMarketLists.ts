@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
-import { discoverStore } from '../markets/discoverStore';
+import { DISCOVER_FRESH_MS, discoverStore, readDiscover } from '../markets/discoverStore';
 import { useSignIn } from '../platform/signIn';
-import { getDiscover } from '../server/endpoints/markets';
+import { readRetryDelay } from '../server/readRetry';
 import type { DiscoverLists } from '../server/records/markets';
 
 const REFRESH_MS = 60_000;
@@ -15,27 +15,45 @@ export function useMarketLists() {
   const [failed, setFailed] = useState(false);
   const [refreshing, setRefreshing] = useState(false);
   const lastRead = useRef(0);
+  const lastGood = useRef(discoverStore.readAt());
+  const failures = useRef(0);
 
-  const read = useCallback(async () => {
+  /** Gives the time to wait before the next read. */
+  const read = useCallback(async (): Promise<number> => {
     lastRead.current += 1;
     const thisRead = lastRead.current;
     const isWanted = () => thisRead === lastRead.current;
     try {
-      const next = await getDiscover();
-      if (!isWanted()) return;
+      const next = await readDiscover();
+      if (!isWanted()) return REFRESH_MS;
+      failures.current = 0;
+      lastGood.current = Date.now();
       setLists(next);
       setFailed(false);
-    } catch {
-      if (isWanted()) setFailed(true);
+      return REFRESH_MS;
+    } catch (error) {
+      if (!isWanted()) return REFRESH_MS;
+      failures.current += 1;
+      setFailed(true);
+      return readRetryDelay(error, failures.current) ?? REFRESH_MS;
     }
   }, []);
 
   useEffect(() => {
     if (!isShown) return;
-    void read();
-    const timer = setInterval(read, REFRESH_MS);
+    let ended = false;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const follow = async () => {
+      const wait = await read();
+      if (!ended) timer = setTimeout(follow, wait);
+    };
+    // Coming back within moments needs no new lists.
+    const age = Date.now() - lastGood.current;
+    if (age >= 0 && age < DISCOVER_FRESH_MS) timer = setTimeout(follow, REFRESH_MS - age);
+    else void follow();
     return () => {
-      clearInterval(timer);
+      ended = true;
+      clearTimeout(timer);
       lastRead.current += 1;
     };
   }, [isShown, read]);

@@ -8,6 +8,17 @@ export type BoundedCache<K, V> = {
 
 type Options = { max: number; ttlMs?: number; now?: () => number };
 
+/** Leaves the `most` newest keys. */
+export function dropOldest<K>(
+  held: { size: number; keys: () => Iterable<K>; delete: (key: K) => boolean },
+  most: number,
+): void {
+  for (const oldest of held.keys()) {
+    if (held.size <= most) break;
+    held.delete(oldest);
+  }
+}
+
 /** A hit moves to the newest place; the oldest entries leave first. */
 export function createBoundedCache<K, V>({
   max,
@@ -28,10 +39,7 @@ export function createBoundedCache<K, V>({
     set(key, value) {
       held.delete(key);
       held.set(key, { value, at: now() });
-      for (const oldest of held.keys()) {
-        if (held.size <= max) break;
-        held.delete(oldest);
-      }
+      dropOldest(held, max);
     },
     delete: (key) => void held.delete(key),
     clear: () => held.clear(),

@@ -1,3 +1,4 @@
+import { sameText } from '../lib/sameText';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import type { LivePriceState } from './heldPrices';
 import { boundedLiveConditionIds } from './ids';
@@ -24,10 +25,6 @@ const leadingOutcomes = (outcomes: readonly MarketOutcome[]) =>
 
 const idsOf = (outcomes: readonly MarketOutcome[]) =>
   outcomes.flatMap(({ id }) => (id ? [id] : []));
-
-/** Lists come as the server sent them: an outcome may lack its name. */
-const sameName = (a: unknown, b: unknown) =>
-  typeof a === 'string' && typeof b === 'string' && a.toLowerCase() === b.toLowerCase();
 
 /** What every card shows first comes before the rest, for when there is too much to follow. */
 export function followedByCards(cards: readonly MarketSummary[]): string[] {
@@ -59,7 +56,7 @@ function quoteOf(
 ): LiveQuote | undefined {
   if (!isMultiMarketEvent(card)) {
     const quotes = prices.get(card.conditionId.toLowerCase());
-    return quotes?.find(({ name }) => sameName(name, outcome.name));
+    return quotes?.find(({ name }) => sameText(name, outcome.name));
   }
   const quotes = outcome.id ? prices.get(outcome.id.toLowerCase()) : undefined;
   return quotes?.find(({ name }) => /^(?:yes|up)$/i.test(name)) ?? quotes?.[0];
@@ -85,7 +82,7 @@ export function withLivePrices<Card extends MarketSummary>(
   const catalogPriceOnly = status !== undefined || leadingIds.some((id) => !followed.has(id));
   const winner = event ? undefined : live.decided.get(card.conditionId.toLowerCase());
   const decided =
-    winner === undefined ? undefined : outcomes.find(({ name }) => sameName(name, winner));
+    winner === undefined ? undefined : outcomes.find(({ name }) => sameText(name, winner));
 
   const replaced = outcomes.some((outcome, at) => outcome !== card.outcomes[at]);
   if (!replaced && !catalogPriceOnly && !decided) return card;

@@ -12,9 +12,10 @@ import { showDialog } from '../platform/dialogs';
 import { shareText } from '../platform/share';
 import { usePushSession } from '../push/session';
 import { getCryptoSpot, getMarketHolders } from '../server/endpoints/markets';
-import type { MarketDetail } from '../server/records/markets';
+import type { CryptoSpot, MarketDetail } from '../server/records/markets';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { FadeInOver } from '../ui/FadeInOver';
+import { goBack } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { PageHeader } from '../ui/PageHeader';
 import { PillButton } from '../ui/PillButton';
@@ -31,7 +32,6 @@ import { useRound } from './useRound';
 
 const SPOT_EVERY_MS = 60_000;
 
-const goBack = () => (router.canGoBack() ? router.back() : router.replace('/home'));
 const buy = () => router.push('/trade/buy');
 
 export function MarketPage() {
@@ -149,7 +149,7 @@ function LoadedMarket({ market, isOutdated, onRefresh }: LoadedProps) {
   );
 }
 
-function spotPrice(spot: Awaited<ReturnType<typeof getCryptoSpot>> | undefined) {
+function spotPrice(spot: CryptoSpot | undefined) {
   if (!spot) return { value: 'Price unavailable' };
   const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
   const { usd, changePct } = spot;

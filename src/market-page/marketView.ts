@@ -1,6 +1,6 @@
 import { coinNamedIn } from '../markets/coins';
 import { DOTS } from '../markets/heroTables';
-import { countsTotalVolumeOnly, fmtUsd } from '../markets/marketText';
+import { fmtUsd, shownVolumeUsd } from '../markets/marketText';
 import {
   type ColoredOutcome,
   DRAWN_LINES,
@@ -80,13 +80,7 @@ export function statementsOf(
   });
 }
 
-export function volumeText(market: MarketDetail): string {
-  const { volumeUsd, volume24hUsd, liquidityUsd } = market;
-  const usd = countsTotalVolumeOnly(market)
-    ? volumeUsd
-    : (volumeUsd ?? volume24hUsd ?? liquidityUsd);
-  return `Vol ${fmtUsd(usd)}`;
-}
+export const volumeText = (market: MarketDetail) => `Vol ${fmtUsd(shownVolumeUsd(market))}`;
 
 type Standing = {
   statusLabel?: string;

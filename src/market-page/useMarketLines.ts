@@ -16,16 +16,14 @@ const mirrored = (points: PricePoint[]) =>
 
 /** The chances of the leading outcomes over time, as the hero's chart draws them. */
 export function useMarketLines(
-  market: MarketDetail | undefined,
+  market: MarketDetail,
   statements: HeroStatement[],
   range: Range | 'Live',
 ) {
-  const ladder = market !== undefined && isLadder(market);
+  const ladder = isLadder(market);
   const ids = ladder
     ? statements.flatMap(({ outcomeId }) => outcomeId ?? []).sort()
-    : market
-      ? [market.conditionId]
-      : [];
+    : [market.conditionId];
   const { value, error, waiting } = useReading(
     ids.length > 0 ? [range, ...ids].join() : null,
     async (signal) => {
@@ -36,11 +34,11 @@ export function useMarketLines(
     },
     { everyMs: EVERY_MS },
   );
-  const own = value?.get(market?.conditionId);
+  const own = value?.get(market.conditionId);
   const opposite = useMemo(() => (own ? mirrored(own) : NO_POINTS), [own]);
 
   const series = statements
-    .filter(({ outcomeIndex }) => ladder || outcomeIndex === 0 || (market && isTwoWay(market)))
+    .filter(({ outcomeIndex }) => ladder || outcomeIndex === 0 || isTwoWay(market))
     .map(({ id, outcomeId, outcomeIndex, color, neutral, percent }): ChartSeries => {
       const shown = Number.parseFloat(percent?.replace(/[<>]/, '') ?? '');
       const side = outcomeIndex === 0 ? own : opposite;

@@ -1,11 +1,15 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { isAbort } from '../lib/abort';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
+import { readRetryDelay } from '../server/readRetry';
 
 type Read<Value> = (signal: AbortSignal) => Promise<Value>;
 type Held<Value> = { key: string; value?: Value; error?: unknown };
 
-/** Reads a value while there is a key for it and the screen is shown; the last good one stays. */
+/**
+ * Reads a value while there is a key for it and the screen is shown; the last good one stays, and
+ * a failure that may pass is tried again.
+ */
 export function useReading<Value>(
   key: string | null,
   read: Read<Value>,
@@ -15,6 +19,7 @@ export function useReading<Value>(
   const [held, setHeld] = useState<Held<Value>>({ key: '' });
   const [busy, setBusy] = useState(false);
   const [round, setRound] = useState(0);
+  const failures = useRef(0);
   const again = useCallback(() => setRound((count) => count + 1), []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key names what is read; a new round reads it anew
@@ -22,21 +27,26 @@ export function useReading<Value>(
     if (key === null || !isShown) return;
     const run = new AbortController();
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let wait: number | null = everyMs ?? null;
     setBusy(true);
     read(run.signal)
       .then(
         (value) => {
-          if (!run.signal.aborted) setHeld({ key, value });
+          if (run.signal.aborted) return;
+          failures.current = 0;
+          setHeld({ key, value });
         },
         (error: unknown) => {
           if (run.signal.aborted || isAbort(error)) return;
+          failures.current += 1;
+          wait = readRetryDelay(error, failures.current);
           setHeld((last) => ({ key, value: last.key === key ? last.value : undefined, error }));
         },
       )
       .finally(() => {
         if (run.signal.aborted) return;
         setBusy(false);
-        if (everyMs) timer = setTimeout(again, everyMs);
+        if (wait !== null) timer = setTimeout(again, wait);
       });
     return () => {
       run.abort();

@@ -20,7 +20,8 @@ const LENGTH_MS: Record<RoundLength, number> = {
 const BUCKET_EVERY_MS = 2000;
 
 type Round = { coin: string; length: RoundLength; startMs: number; endMs: number };
-type Bucket = { openPrice: number | null; points: { atMs: number; usd: number }[] };
+type Point = { atMs: number; usd: number };
+type Bucket = { openPrice: number | null; points: Point[] };
 
 function roundOf(slug: string): Round | null {
   const [, coin, length, start] = /^([a-z]+)-updown-(5m|15m|4h)-(\d{9,12})$/.exec(slug) ?? [];
@@ -30,11 +31,12 @@ function roundOf(slug: string): Round | null {
   return { coin: coin.toUpperCase(), length: known, startMs, endMs: startMs + LENGTH_MS[known] };
 }
 
+const isPoint = (value: unknown): value is Point =>
+  isRecord(value) && Number.isFinite(value.atMs) && Number.isFinite(value.usd);
+
 function readBucket(reply: unknown): Bucket | null {
   if (!isRecord(reply) || !Array.isArray(reply.points)) return null;
-  const points = reply.points.filter(
-    (point) => isRecord(point) && Number.isFinite(point.atMs) && Number.isFinite(point.usd),
-  );
+  const points = reply.points.filter(isPoint);
   const { openPrice } = reply;
   return { points, openPrice: typeof openPrice === 'number' ? openPrice : null };
 }
@@ -72,29 +74,31 @@ function countdownText(endMs: number): string {
 const MODES = ['Price', 'Odds'] as const;
 
 /** What the hero shows of an up-or-down round; nothing for any other market. */
-export function useRound(market: MarketDetail | undefined): Partial<MarketHeroProps> | null {
-  const round = useMemo(() => (market ? roundOf(market.slug) : null), [market]);
+export function useRound(market: MarketDetail): Partial<MarketHeroProps> | null {
+  const round = useMemo(() => roundOf(market.slug), [market.slug]);
   const navigation = useNavigation();
   const [mode, setMode] = useState('Price');
   const [pending, setPending] = useState<RoundLength | null>(null);
   const [, tick] = useReducer((count: number) => count + 1, 0);
-  const isRound = round !== null;
+  // Neither clock nor prices of a resolved round move any more.
+  const isOver = market.status === 'resolved';
+  const isRunning = round !== null && !isOver;
   useEffect(() => {
-    if (!isRound) return;
+    if (!isRunning) return;
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);
-  }, [isRound]);
+  }, [isRunning]);
 
   const { value: bucket } = useReading(
-    market && round ? market.conditionId : null,
+    round ? market.conditionId : null,
     async (signal) => {
-      if (!market || !round) return null;
+      if (!round) return null;
       const { coin, startMs, length } = round;
       return readBucket(
         await getCryptoBucket(coin, startMs, length, market.conditionId, { signal }),
       );
     },
-    { everyMs: BUCKET_EVERY_MS },
+    { everyMs: isOver ? undefined : BUCKET_EVERY_MS },
   );
   const points = useMemo(
     () => bucket?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? [],
@@ -102,7 +106,7 @@ export function useRound(market: MarketDetail | undefined): Partial<MarketHeroPr
   );
 
   const theme = fiveMinuteTheme(round?.coin);
-  if (!market || !round || !theme) return null;
+  if (!round || !theme) return null;
   const { coin, length, startMs, endMs } = round;
   const usd = (value: number | null | undefined, digits = theme.digits) =>
     typeof value === 'number'

@@ -1,4 +1,6 @@
+import { isRecord } from '../lib/record';
 import { singleFlight } from '../lib/singleFlight';
+import { ApiError } from '../server/apiError';
 import { getDiscover } from '../server/endpoints/markets';
 import type { DiscoverLists } from '../server/records/markets';
 
@@ -7,14 +9,16 @@ const RETRY_MS = 5_000;
 
 type Setup = { read: () => Promise<DiscoverLists>; now: () => number };
 
-export function createDiscoverStore({ read, now }: Setup) {
+function createDiscoverStore({ read, now }: Setup) {
   let lists: DiscoverLists | null = null;
+  let readAt = 0;
   let waitUntil = 0;
 
   const load = singleFlight(async () => {
     try {
       lists = await read();
-      waitUntil = now() + DISCOVER_FRESH_MS;
+      readAt = now();
+      waitUntil = readAt + DISCOVER_FRESH_MS;
     } catch {
       waitUntil = now() + RETRY_MS;
     }
@@ -22,6 +26,7 @@ export function createDiscoverStore({ read, now }: Setup) {
 
   return {
     lists: () => lists,
+    readAt: () => readAt,
     /** Starts a read unless the lists are fresh or the last failure is too recent. */
     prefetch(): void {
       if (now() >= waitUntil) void load();
@@ -29,5 +34,12 @@ export function createDiscoverStore({ read, now }: Setup) {
   };
 }
 
-export const discoverStore = createDiscoverStore({ read: getDiscover, now: Date.now });
+/** Fails on a reply without lists, which would pass for a day without markets. */
+export async function readDiscover(): Promise<DiscoverLists> {
+  const lists = await getDiscover();
+  if (isRecord(lists) && Array.isArray(lists.trending)) return lists;
+  throw new ApiError(502, 'INVALID_DISCOVER', 'Discover response unavailable');
+}
+
+export const discoverStore = createDiscoverStore({ read: readDiscover, now: Date.now });
 export const prefetchDiscover = discoverStore.prefetch;

@@ -60,8 +60,14 @@ export function activityDate(time: string | number, now = Date.now()): string {
 
 type Volumes = Pick<MarketSummary, 'kind' | 'event' | 'volumeUsd' | 'volume24hUsd'>;
 
-export const countsTotalVolumeOnly = ({ kind, event }: Pick<MarketSummary, 'kind' | 'event'>) =>
+const countsTotalVolumeOnly = ({ kind, event }: Pick<MarketSummary, 'kind' | 'event'>) =>
   kind === 'multi' && Boolean(event);
+
+/** The volume that cards and pages of a market name. */
+export function shownVolumeUsd(market: Volumes & Pick<MarketSummary, 'liquidityUsd'>) {
+  const { volumeUsd, volume24hUsd, liquidityUsd } = market;
+  return countsTotalVolumeOnly(market) ? volumeUsd : (volumeUsd ?? volume24hUsd ?? liquidityUsd);
+}
 
 export function activityVolumeTag(market: Volumes): string {
   const volume = countsTotalVolumeOnly(market)

@@ -1,3 +1,4 @@
+import { dropOldest } from '../lib/boundedCache';
 import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
 
@@ -117,13 +118,6 @@ export function createOutcomeColors() {
     memory.set(key, hues);
   }
 
-  function forgetOldest(): void {
-    for (const oldest of memory.keys()) {
-      if (memory.size <= MAX_MARKETS) break;
-      memory.delete(oldest);
-    }
-  }
-
   return {
     outcomeColors({
       key,
@@ -137,7 +131,7 @@ export function createOutcomeColors() {
       const { paints, chosen } = choosePaints(outcomes, before);
       if (market && chosen) {
         store(market, chosen);
-        forgetOldest();
+        dropOldest(memory, MAX_MARKETS);
         if (!sameHues(before, chosen)) changed.emit();
       }
       return paints;
@@ -162,7 +156,7 @@ export function createOutcomeColors() {
         memory.set(key, new Map(kept));
       }
       for (const [key, hues] of newer) store(key, hues);
-      forgetOldest();
+      dropOldest(memory, MAX_MARKETS);
     },
     onOutcomeColorsChange: changed.add,
     forgetOutcomeColors: () => memory.clear(),

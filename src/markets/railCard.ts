@@ -1,7 +1,7 @@
 import { normalizeMarketOutcomeLabels } from '../money/hiddenMarkets';
 import type { MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { countsTotalVolumeOnly, fmtTimeLeft, fmtUsd } from './marketText';
+import { fmtTimeLeft, fmtUsd, shownVolumeUsd } from './marketText';
 import { outcomeColors, paintColor } from './outcomeColors';
 import { seedMarket } from './seeds';
 import { outcomeSideLabel, sideLabelTitle } from './sides';
@@ -9,7 +9,7 @@ import { matchupBalloons } from './teams/matchup';
 import type { CardOutcome, LiveMarket, RailCard } from './types';
 
 /** The bar colours of a card by hue. */
-export const CARD_PALETTE = {
+const CARD_PALETTE = {
   blue: colors.blue500,
   red: colors.red400,
   purple: colors.outcomePurple,
@@ -36,11 +36,6 @@ function settledView(market: LiveMarket): { view: LiveMarket; winner?: MarketOut
     probability: index === place ? 1 : 0,
   }));
   return { view: { ...market, outcomes: settled }, winner: settled[place] };
-}
-
-function volumeOf(market: LiveMarket) {
-  const { volumeUsd, volume24hUsd, liquidityUsd } = market;
-  return countsTotalVolumeOnly(market) ? volumeUsd : (volumeUsd ?? volume24hUsd ?? liquidityUsd);
 }
 
 export const teamsOf = ({ sports, event, question }: LiveMarket) =>
@@ -77,7 +72,7 @@ export function toRailCard(summary: LiveMarket): RailCard {
     category: category ?? undefined,
     meta: meta.filter(Boolean).join('  ·  '),
     thumbUri: market.imageUrl ?? undefined,
-    tvl: `${fmtUsd(volumeOf(market))} Vol`,
+    tvl: `${fmtUsd(shownVolumeUsd(market))} Vol`,
     venues: market.venues ?? ['polymarket'],
     matches: summary,
     outcomes: shown.map(

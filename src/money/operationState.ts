@@ -1,10 +1,4 @@
-export const OPERATION_STATES = [
-  'created',
-  'submitting',
-  'pending',
-  'uncertain',
-  'terminal',
-] as const;
+const OPERATION_STATES = ['created', 'submitting', 'pending', 'uncertain', 'terminal'] as const;
 export type OperationState = (typeof OPERATION_STATES)[number];
 
 /** The state and the terminal flag of a server row say the same. */

@@ -1,6 +1,6 @@
+import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, own } from '../lib/record';
 import { isPositiveAtomic } from './atomic';
-import { isOpaqueId } from './opaqueId';
 import { isOperationState, type OperationState } from './operationState';
 
 /** A claim as it is saved on the device before it is sent. */

@@ -1,3 +1,4 @@
+import { sameText } from '../lib/sameText';
 import { type AggAccount, executionReady, spendableBalance } from './evidence';
 
 /** What a quote and a trade are for. `amountUsd` holds dollars for a buy and shares for a sell. */
@@ -196,8 +197,4 @@ export function isDefiniteRefusal({ status, code }: Refusal): boolean {
     status === 429 ||
     DEFINITE_REFUSALS.some((refusal) => refusal[0] === status && refusal[1] === code)
   );
-}
-
-function sameText(a: unknown, b: string): boolean {
-  return typeof a === 'string' && a.toLowerCase() === b.toLowerCase();
 }

@@ -1,6 +1,6 @@
+import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
 import { isAtomicAmount, isPositiveAtomic } from './atomic';
-import { isOpaqueId } from './opaqueId';
 import { isOperationState, type OperationState } from './operationState';
 
 export type AggWithdrawalRequest = {

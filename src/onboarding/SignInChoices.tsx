@@ -133,9 +133,7 @@ function Button({ label, tone, icon, busy = false, disabled = false, onPress }: 
       ) : icon === undefined ? null : (
         <Image source={icon} contentFit="contain" style={styles.icon} />
       )}
-      <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
-        {label}
-      </Text>
+      <Text style={[styles.label, { color: ink }]}>{label}</Text>
     </InteractionPressable>
   );
 }
@@ -170,7 +168,14 @@ const styles = StyleSheet.create({
   dark: { backgroundColor: colors.primary },
   plain: { minHeight: 48 },
   icon: { width: 20, height: 20 },
-  label: { fontFamily: fonts.semibold, fontSize: 16, lineHeight: 24, letterSpacing: -0.2 },
+  label: {
+    flexShrink: 1,
+    fontFamily: fonts.semibold,
+    fontSize: 16,
+    lineHeight: 24,
+    letterSpacing: -0.2,
+    textAlign: 'center',
+  },
   divider: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 2 },
   rule: { flex: 1, height: 1, backgroundColor: colors.borderMid },
   or: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18, color: colors.textMid },

@@ -22,6 +22,11 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
       setNote('Sign in is unavailable in this build. Please try again with a configured Murn app.');
       return;
     }
+    if (provider === 'email' && busy && chosen === null) {
+      // A code is still being sent: its card comes back rather than a button that does nothing.
+      setStep('email');
+      return;
+    }
     if (!isActive()) return;
     setNote('');
     forgetLastKnownBalance(identity);
@@ -45,7 +50,8 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
     if (result.status === 'completed' && result.value) {
       setNote('');
       setCode('');
-      setStep('otp');
+      // Whoever has put the card away meanwhile is not pulled back to it.
+      setStep((step) => (step === 'email' ? 'otp' : step));
     } else if (result.status === 'failed') {
       setNote('The code could not be sent. Please try again.');
     }

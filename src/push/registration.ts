@@ -32,7 +32,7 @@ export interface RegistrationParts {
 type Checkpoint = NonNullable<PushJournalSlot['checkpoint']>;
 type CheckedSlot = PushJournalSlot & { readonly checkpoint: Checkpoint };
 
-export function slotMatches(
+function slotMatches(
   slot: PushJournalSlot | null,
   inspection: PushInspection,
   allowMissingDigest = false,

@@ -1,3 +1,4 @@
+import { dropOldest } from '../lib/boundedCache';
 import { DEFAULT_ACTION } from '../platform/notifications';
 import type { PushAuthRender } from './authRenders';
 import { isId, isRevision } from './fields';
@@ -69,10 +70,7 @@ export function createPushTapPolicy({ onTerminal }: { onTerminal: (key: string) 
     pending = null;
     attached = null;
     finished.add(key);
-    for (const oldest of finished) {
-      if (finished.size <= MOST_FINISHED) break;
-      finished.delete(oldest);
-    }
+    dropOldest(finished, MOST_FINISHED);
     try {
       onTerminal(key);
     } catch {

@@ -1,4 +1,5 @@
 import { isRecord, type UnknownRecord } from '../lib/record';
+import { sameText } from '../lib/sameText';
 import { ApiError } from './apiError';
 import { get } from './calls';
 import { isRetryHint } from './failures';
@@ -52,9 +53,6 @@ const isWholeTime = (value: unknown, nowMs: number): value is number =>
 const optional = (value: unknown, valid: (value: unknown) => boolean) =>
   value === undefined || valid(value);
 
-const sameIgnoringCase = (a: unknown, b: string) =>
-  typeof a === 'string' && a.toLowerCase() === b.toLowerCase();
-
 function isDelivery(reply: UnknownRecord, valueUnit: string, nowMs: number): boolean {
   const { complete, status, stale, observedAtMs } = reply;
   return (
@@ -104,7 +102,7 @@ function isMarketHistory(
   nowMs: number,
 ): reply is SentMarketHistory {
   if (!isRecord(reply) || !isDelivery(reply, 'percent', nowMs)) return false;
-  if (!sameIgnoringCase(reply.conditionId, conditionId) || reply.range !== range) return false;
+  if (!sameText(reply.conditionId, conditionId) || reply.range !== range) return false;
   const { windowStartMs: start, windowEndMs: end } = reply;
   const bounded = isTime(start, nowMs) && isTime(end, nowMs) && start < end;
   if (range === 'MAX' ? start !== null || end !== null : !bounded) return false;
@@ -122,7 +120,7 @@ function isCryptoHistory(
   nowMs: number,
 ): reply is SentCryptoHistory {
   if (!isRecord(reply) || !isDelivery(reply, 'usd', nowMs)) return false;
-  if (!optional(reply.symbol, (text) => sameIgnoringCase(text, symbol))) return false;
+  if (!optional(reply.symbol, (text) => sameText(text, symbol))) return false;
   if (!optional(reply.range, (text) => text === range)) return false;
   const { startMs: start, endMs: end } = reply;
   if (!isWholeTime(start, nowMs) || !isWholeTime(end, nowMs) || start >= end) return false;

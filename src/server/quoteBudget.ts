@@ -1,3 +1,5 @@
+import { dropOldest } from '../lib/boundedCache';
+
 export const QUOTE_WINDOW_MS = 60_000;
 export const COMPARE_UNSUPPORTED_MS = 600_000;
 
@@ -38,10 +40,7 @@ function createMemo<Value>() {
     set(key: string, value: Value): void {
       held.delete(key);
       held.set(key, value);
-      for (const oldest of held.keys()) {
-        if (held.size <= MAX_REMEMBERED) break;
-        held.delete(oldest);
-      }
+      dropOldest(held, MAX_REMEMBERED);
     },
     clear: () => held.clear(),
   };
@@ -49,8 +48,6 @@ function createMemo<Value>() {
 
 const later = (held: number, until: number) =>
   Number.isFinite(until) ? Math.max(held, until) : held;
-
-export type QuoteBudget = ReturnType<typeof createQuoteBudget>;
 
 export function createQuoteBudget(now: () => number = Date.now) {
   const quotes = createRequestLog();

@@ -75,7 +75,7 @@ function isLoopback(hostname: string): boolean {
   );
 }
 
-export function normalizeApiUrl(value: unknown, { development }: { development: boolean }): string {
+function normalizeApiUrl(value: unknown, { development }: { development: boolean }): string {
   const url =
     typeof value === 'string' && value !== '' && !/[\s\\]/.test(value) ? parseUrl(value) : null;
   if (!url || typeof value !== 'string') {

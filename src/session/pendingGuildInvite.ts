@@ -1,3 +1,4 @@
+import { hasControlCharacter } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
 import { secureStore } from '../platform/secureStore';
 
@@ -14,8 +15,9 @@ export type InviteStorage = {
 };
 
 function isCode(value: unknown): value is string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what it refuses.
-  return typeof value === 'string' && /^[^\u0000-\u001f\u007f]{1,200}$/.test(value);
+  return (
+    typeof value === 'string' && value !== '' && value.length <= 200 && !hasControlCharacter(value)
+  );
 }
 
 function readInvite(text: string): PendingGuildInvite | null {

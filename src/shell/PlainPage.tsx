@@ -1,13 +1,12 @@
-import { router, usePathname } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
+import { goBack } from '../ui/goBack';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { PageHeader } from '../ui/PageHeader';
 import { colors, fonts } from '../ui/theme';
 
 const TABS = ['/home', '/search', '/community', '/insights', '/profile'];
-
-const goBack = () => (router.canGoBack() ? router.back() : router.replace('/home'));
 
 export function PlainPage({ title }: { title: string }) {
   const isTab = TABS.includes(usePathname());
@@ -26,5 +25,12 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, paddingBottom: 120 },
   picture: { width: 120, height: 120 },
-  text: { fontFamily: fonts.regular, fontSize: 15, lineHeight: 23, color: colors.textMid },
+  text: {
+    paddingHorizontal: 24,
+    fontFamily: fonts.regular,
+    fontSize: 15,
+    lineHeight: 23,
+    textAlign: 'center',
+    color: colors.textMid,
+  },
 });

@@ -23,6 +23,7 @@ import {
   createTradeSubmitter,
   type LimitOrder,
   type PendingTrade,
+  RETURN_TO_TRADE,
   type TradeIntentStore,
   validTradeOrderId,
 } from '../wallet/tradeSubmitter';
@@ -42,8 +43,6 @@ type Setup = {
   resolveAggLimitIntent: Submission<LimitOrder>;
   getAggOrder: (orderId: string, options: RequestOptions) => Promise<unknown>;
 };
-
-const RETURN_TO_TRADE = 'Return to the trade to confirm it.';
 
 const recovery = (what: string) =>
   `${what} needs recovery. Check order history before placing another trade.`;
@@ -176,7 +175,7 @@ export function createPendingTrades(setup: Setup) {
         try {
           await proveOwner(live, restrictedToo, facts);
           const reply = await call(body, key, { beforeDispatch: stillLive(live) });
-          const { orderId, state, submissionAccepted } = isRecord(reply) ? reply : noFields;
+          const { orderId, state, submissionAccepted } = isRecord(reply) ? reply : {};
           trace('pending.operation_complete', { orderId, state, submissionAccepted });
           return reply;
         } catch (error) {
@@ -222,8 +221,6 @@ export function createPendingTrades(setup: Setup) {
     },
   };
 }
-
-const noFields: Record<string, unknown> = {};
 
 export const { readPendingTrade, savePendingTrade, clearPendingTrade, submitAggTrade } =
   createPendingTrades({

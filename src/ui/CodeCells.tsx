@@ -28,7 +28,9 @@ export function CodeCells({ value, onChange, grouped = false, inputRef }: Props)
           <View key={group[0]} style={styles.cells}>
             {group.map((index) => (
               <View key={index} style={[styles.cell, index === value.length && styles.active]}>
-                <Text style={styles.digit}>{value[index] ?? ''}</Text>
+                <Text allowFontScaling={false} style={styles.digit}>
+                  {value[index] ?? ''}
+                </Text>
               </View>
             ))}
           </View>
@@ -36,6 +38,7 @@ export function CodeCells({ value, onChange, grouped = false, inputRef }: Props)
       </View>
       <TextInput
         ref={inputRef}
+        accessibilityLabel="Six-digit code"
         value={value}
         onChangeText={(text) => onChange(codeDigits(text))}
         keyboardType="number-pad"

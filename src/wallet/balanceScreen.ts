@@ -323,12 +323,14 @@ export function createBalanceScreens(setup: Setup) {
     const at = now();
     const record = published?.record ?? null;
     const loading = published?.loading ?? identity !== null;
-    const movedAt = (identity && accounts.tradingCashMovedAt(identity)) ?? Number.NEGATIVE_INFINITY;
+    const movedAt =
+      (identity === null ? null : accounts.tradingCashMovedAt(identity)) ??
+      Number.NEGATIVE_INFINITY;
     const staleOnly = isStaleOnly(record);
 
     let used = record;
     let view = record && balanceDisplayView(record, at);
-    if (staleOnly && held && held.at > Number(movedAt)) {
+    if (staleOnly && held && held.at > movedAt) {
       const earlier = balanceDisplayView(held.record, at);
       if (earlier.totalUsd !== null) {
         used = held.record;
@@ -342,7 +344,7 @@ export function createBalanceScreens(setup: Setup) {
     const afterFailure = staleOnly || published?.lastKnownOnError === true;
     const bridge = totalUsd === null && (loading || view?.expired === true || afterFailure);
     const last = bridge ? lastKnown.lastKnownBalance(identity, at) : null;
-    const lastHolds = last !== null && (!afterFailure || last.asOf > Number(movedAt));
+    const lastHolds = last !== null && (!afterFailure || last.asOf > movedAt);
     return {
       totalUsd,
       availableUsd: spendableAvailableUsd(

@@ -3,6 +3,7 @@ import { createListeners } from '../lib/listeners';
 import { isRecord, parseJson } from '../lib/record';
 import { isUsd } from '../money/evidence';
 import { secureStore } from '../platform/secureStore';
+import { serverNow } from '../server/serverClock';
 import type { SecretStorage } from './savedRecords';
 
 export type LastKnownBalance = {
@@ -148,7 +149,7 @@ export function lastKnownLabel(time: number, now = Date.now()): string {
 export type LastKnownBalances = ReturnType<typeof createLastKnownBalances>;
 export const lastKnownBalances = createLastKnownBalances({
   storage: secureStore,
-  now: () => Date.now(),
+  now: serverNow,
 });
 export const {
   setLastKnownBalanceIdentity,

@@ -1,7 +1,7 @@
 import { isAbort } from '../lib/abort';
+import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
 import { sameValue } from '../lib/sameValue';
-import { isOpaqueId } from '../money/opaqueId';
 import { isDefiniteRefusal, isRegionRefusal } from '../money/tradeAmounts';
 import type { OrderReply } from '../server/records/trading';
 import { always, type Live } from './owner';
@@ -52,7 +52,7 @@ type Call = () => Promise<unknown>;
 type Followed = { reply: unknown; detour: boolean };
 
 const OTHER_TRADE = 'A previous trade is pending. Check that trade before placing another.';
-const RETURN_TO_TRADE = 'Return to the trade to confirm it.';
+export const RETURN_TO_TRADE = 'Return to the trade to confirm it.';
 const LIMIT_RECOVERY = 'The saved limit order needs recovery.';
 
 export function createTradeSubmitter(store: TradeIntentStore) {

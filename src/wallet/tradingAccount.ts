@@ -3,6 +3,7 @@ import { createListeners } from '../lib/listeners';
 import type { AggAccount } from '../money/evidence';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount } from '../server/endpoints/trading';
+import { serverNow } from '../server/serverClock';
 import type { GetMe } from './owner';
 
 type Account = { userId: string; accountRestricted?: boolean };
@@ -173,7 +174,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
 export type TradingAccounts = ReturnType<typeof createTradingAccounts>;
 export const tradingAccounts = createTradingAccounts({
-  now: () => Date.now(),
+  now: serverNow,
   getMe,
   getAggAccount,
 });

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
 import { getMe } from '../server/endpoints/accounts';
+import { serverNow } from '../server/serverClock';
 import { getBalance } from './balance';
 import { type AccountBalance, createBalanceScreens } from './balanceScreen';
 import { lastKnownBalances } from './lastKnownBalance';
@@ -12,7 +13,8 @@ import { tradingAccounts } from './tradingAccount';
 export type { AccountBalance } from './balanceScreen';
 
 const { createBalanceScreen, bindIdentity } = createBalanceScreens({
-  now: () => Date.now(),
+  // A phone whose clock is wrong would take every figure for an old one.
+  now: serverNow,
   isAppActive,
   getMe,
   getBalance,

@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { isRecord, own } from '../lib/record';
 import { keyedFlight } from '../lib/singleFlight';
 import { CLOCK_SLACK_MS, timeOf } from '../money/evidence';
 import {
@@ -64,7 +64,7 @@ const LEGACY_REFUSALS: Record<string, { status: number; message: string }> = {
   },
 };
 
-export function createWithdrawals(setup: Setup) {
+function createWithdrawals(setup: Setup) {
   const saved = createSavedRecords({
     storage: setup.storage,
     prefix: 'murn.withdrawal.',
@@ -263,9 +263,7 @@ const isRefusal = (error: unknown): error is ApiError =>
   error.status < 500;
 
 const isLegacyRefusal = (error: unknown): error is ApiError =>
-  error instanceof ApiError &&
-  Object.hasOwn(LEGACY_REFUSALS, error.code) &&
-  LEGACY_REFUSALS[error.code]?.status === error.status;
+  error instanceof ApiError && own(LEGACY_REFUSALS, error.code)?.status === error.status;
 
 const confirming = (): Error =>
   Object.assign(new Error('We’re confirming whether this withdrawal was sent.'), {

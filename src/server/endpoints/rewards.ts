@@ -1,4 +1,4 @@
-import { isOpaqueId } from '../../money/opaqueId';
+import { isOpaqueId } from '../../lib/opaqueId';
 import { ApiError } from '../apiError';
 import { get, post } from '../calls';
 import { path } from '../path';
