@@ -3,7 +3,7 @@ import { bodyOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { parseVenueOutcomeId, venueOutcomeId } from '../venueOutcome';
-import { isoTime, newHash } from './amounts';
+import { newHash } from './amounts';
 import { keyOf, once } from './keys';
 import { markResults } from './results';
 import {
@@ -11,6 +11,7 @@ import {
   isOpen,
   notSent,
   operationBase,
+  operationRecord,
   operationsOf,
   refuseWhileMoneyIsOpen,
   sameOutcome,
@@ -125,15 +126,7 @@ function claimRecord(claim: Claim) {
   const { result } = claim;
   const paid = claim.legs.reduce((sum, leg) => sum + leg.paid, 0);
   return {
-    id: claim.id,
-    userId: claim.userId,
-    kind: 'redemption',
-    idempotencyKey: claim.key,
-    state: claim.state,
-    terminal: !isOpen(claim),
-    ...(claim.reasonCode && { reasonCode: claim.reasonCode }),
-    createdAt: isoTime(claim.createdAt),
-    updatedAt: isoTime(claim.updatedAt),
+    ...operationRecord(claim),
     request: {
       kind: 'redemption',
       requestedOutcomeIds: claim.outcomeIds,

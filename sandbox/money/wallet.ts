@@ -5,7 +5,7 @@ import { callerOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { isoTime, usd } from './amounts';
-import type { Micros, MoneyOperation, Position, Wallet } from './world';
+import type { Claim, Micros, MoneyOperation, Position, Wallet, Withdrawal } from './world';
 
 export function walletFor(sandbox: Sandbox, userId: string): Wallet {
   const { wallets } = sandbox.world.money;
@@ -99,6 +99,21 @@ export function operationBase(sandbox: Sandbox, wallet: Wallet, key: string) {
     state: 'created' as const,
     result: null,
     reasonCode: null,
+  };
+}
+
+/** What the app reads alike of a claim and of a withdrawal. */
+export function operationRecord(operation: Claim | Withdrawal) {
+  return {
+    id: operation.id,
+    userId: operation.userId,
+    kind: operation.kind,
+    idempotencyKey: operation.key,
+    state: operation.state,
+    terminal: !isOpen(operation),
+    ...(operation.reasonCode && { reasonCode: operation.reasonCode }),
+    createdAt: isoTime(operation.createdAt),
+    updatedAt: isoTime(operation.updatedAt),
   };
 }
 

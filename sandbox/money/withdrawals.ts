@@ -9,9 +9,9 @@ import { keyOf, once } from './keys';
 import {
   availableCash,
   findOperation,
-  isOpen,
   notSent,
   operationBase,
+  operationRecord,
   operationsOf,
   refuseWhileMoneyIsOpen,
   tradingWallet,
@@ -151,15 +151,7 @@ function withdrawalRecord(withdrawal: Withdrawal) {
   const decimals = token?.decimals ?? 6;
   const receivedRaw = String(BigInt(received) * 10n ** BigInt(decimals - 6));
   return {
-    id: withdrawal.id,
-    userId: withdrawal.userId,
-    kind: 'withdrawal',
-    idempotencyKey: withdrawal.key,
-    state: withdrawal.state,
-    terminal: !isOpen(withdrawal),
-    ...(withdrawal.reasonCode && { reasonCode: withdrawal.reasonCode }),
-    createdAt: isoTime(withdrawal.createdAt),
-    updatedAt: isoTime(withdrawal.updatedAt),
+    ...operationRecord(withdrawal),
     request: {
       previewId: withdrawal.previewId,
       amountAtomic: String(terms?.amount ?? 0),

@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { createListeners } from '../lib/listeners';
 import { isRecord, parseJson } from '../lib/record';
 import type { SignInKit, SignInProviderProps, SignInUser } from './signInKit';
@@ -149,11 +149,10 @@ function createSandboxSignIn() {
 }
 
 const kit = createSandboxSignIn();
-const KitContext = createContext(kit);
 
 export function SignInProvider({ serviceUrl, children }: SignInProviderProps) {
   useEffect(() => kit.start(serviceUrl), [serviceUrl]);
-  return <KitContext.Provider value={kit}>{children}</KitContext.Provider>;
+  return children;
 }
 
 export function SignInUi() {
@@ -163,19 +162,18 @@ export function SignInUi() {
 export const readAccessToken = (): Promise<string | null> => kit.accessToken();
 
 export function useSignIn(): SignInKit {
-  const held = useContext(KitContext);
-  const { ready, session } = useSyncExternalStore(held.subscribe, held.get);
+  const { ready, session } = useSyncExternalStore(kit.subscribe, kit.get);
   return useMemo(
     () => ({
       ready,
       user: session?.user ?? null,
-      storedUsers: held.storedUsers(),
-      loginWithOAuth: held.loginWithOAuth,
-      sendCode: held.sendCode,
-      loginWithCode: held.loginWithCode,
-      logout: held.logout,
-      client: held.client,
+      storedUsers: kit.storedUsers(),
+      loginWithOAuth: kit.loginWithOAuth,
+      sendCode: kit.sendCode,
+      loginWithCode: kit.loginWithCode,
+      logout: kit.logout,
+      client: kit.client,
     }),
-    [held, ready, session],
+    [ready, session],
   );
 }

@@ -16,9 +16,10 @@ import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
 export function SessionExpiry(): null {
   const { ready, user, logout } = useSignIn();
   const router = useRouter();
-  const latest = useRef({ identity: ready ? (user?.id ?? null) : null, logout, router });
+  const current = { identity: ready ? (user?.id ?? null) : null, logout, router };
+  const latest = useRef(current);
   useLayoutEffect(() => {
-    latest.current = { identity: ready ? (user?.id ?? null) : null, logout, router };
+    latest.current = current;
   });
 
   useEffect(() => {
