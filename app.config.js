@@ -1,4 +1,5 @@
 const SITE_HOST = process.env.EXPO_PUBLIC_SITE_HOST ?? 'murn.example';
+const projectId = process.env.EXPO_PUBLIC_PUSH_PROJECT_ID;
 const LINKED_PATHS = ['/market/', '/post/', '/u/', '/invite/', '/guilds/join', '/stories'];
 
 /** Lets Android hand the links of the product's web site to the app. */
@@ -14,4 +15,5 @@ const siteLinks = {
 module.exports = ({ config }) => ({
   ...config,
   android: { ...config.android, intentFilters: [siteLinks] },
+  extra: { ...config.extra, ...(projectId ? { eas: { projectId } } : {}) },
 });

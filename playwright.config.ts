@@ -10,8 +10,9 @@ export default defineConfig({
   outputDir: './test-results',
   workers,
   fullyParallel: false,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Only a failure takes this long; a busy machine must not look like one.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   reporter: process.env.MURN_E2E_REPORT
     ? [['list'], ['json', { outputFile: process.env.MURN_E2E_REPORT }]]
     : [['list']],

@@ -26,7 +26,7 @@ function time(run: () => void): number {
 }
 
 /** Taking a frame in, from its text to the listeners of its topic, against parsing the same text. */
-export function feedBench(): { name: string; ratio: number; limit: number } {
+export function feedBench(): { name: string; value: number; limit: number } {
   let events: SocketEvents | undefined;
   const feed = createLiveFeed({
     openSocket(heard) {
@@ -66,5 +66,5 @@ export function feedBench(): { name: string; ratio: number; limit: number } {
   }
   for (const stop of stops) stop();
   if (heard !== parsed) throw new Error(`${heard} of ${parsed} frames reached their listeners.`);
-  return { name: 'Taking in a live frame', ratio: bestTakeIn / bestParse, limit: 2 };
+  return { name: 'Taking in a live frame', value: bestTakeIn / bestParse, limit: 2 };
 }

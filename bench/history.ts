@@ -27,7 +27,7 @@ function timed(work: (points: PricePoint[]) => PricePoint[], lists: PricePoint[]
   return performance.now() - start;
 }
 
-export function historyBench(): { name: string; ratio: number; limit: number } {
+export function historyBench(): { name: string; value: number; limit: number } {
   const history = makeHistory();
   const best = { prepared: Number.POSITIVE_INFINITY, copied: Number.POSITIVE_INFINITY };
   for (let round = 0; round < ROUNDS; round++) {
@@ -42,7 +42,7 @@ export function historyBench(): { name: string; ratio: number; limit: number } {
   checksum = 0;
   return {
     name: 'preparing a history of 10,000 points, against copying it',
-    ratio: best.prepared / best.copied,
+    value: best.prepared / best.copied,
     limit: 3,
   };
 }

@@ -1,18 +1,21 @@
 import { join } from 'node:path';
+import { codeSizeBench } from './codeSize';
 import { feedBench } from './feed';
 import { firstScreenBench } from './firstScreen';
 import { historyBench } from './history';
 
-type Result = { name: string; ratio: number; limit?: number };
-
 async function main() {
   const [built = join('dist', 'bench'), browser = 'chromium'] = process.argv.slice(2);
-  const results: Result[] = [await firstScreenBench(built, browser), feedBench(), historyBench()];
-  for (const { name, ratio, limit } of results) {
-    const over = limit !== undefined && ratio > limit;
-    const bound =
-      limit === undefined ? '' : ` (${over ? 'OVER the limit of' : 'at most'} ${limit})`;
-    console.log(`${ratio.toFixed(2)}  ${name}${bound}`);
+  const results = [
+    codeSizeBench(built),
+    ...(await firstScreenBench(built, browser)),
+    feedBench(),
+    historyBench(),
+  ];
+  for (const { name, value, limit } of results) {
+    const over = value > limit;
+    const figure = Number.isInteger(value) ? String(value) : value.toFixed(2);
+    console.log(`${figure}  ${name} (${over ? 'OVER the limit of' : 'at most'} ${limit})`);
     if (over) process.exitCode = 1;
   }
 }

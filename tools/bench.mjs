@@ -1,5 +1,4 @@
 import { spawnSync } from 'node:child_process';
-import { readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { findBrowser } from './browser.mjs';
 import { developmentEnv } from './settings.mjs';
@@ -17,12 +16,6 @@ function bundle(title, folder, platform, output) {
   });
 }
 
-function codeSize(folder) {
-  return readdirSync(folder, { recursive: true })
-    .filter((name) => name.endsWith('.hbc'))
-    .reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
-}
-
 const built = join(root, 'dist', 'bench');
 const empty = join(root, 'bench', 'empty');
 for (const platform of ['web', 'android']) {
@@ -30,9 +23,7 @@ for (const platform of ['web', 'android']) {
   bundle(`An empty app for ${platform}`, empty, platform, join(built, `empty-${platform}`));
 }
 
-const size = codeSize(join(built, 'murn-android')) / codeSize(join(built, 'empty-android'));
-console.log('\n▸ Ratios');
-console.log(`${size.toFixed(2)}  size of the Android code, against an empty app`);
+console.log('\n▸ Figures');
 const { status } = spawnSync('npx', ['tsx', 'bench/main.ts', built, browser], {
   cwd: root,
   stdio: 'inherit',

@@ -6,7 +6,7 @@ export const appInfo: AppInfo = {
   platform: 'android',
   applicationId: 'app.murn.browser',
   buildVersion: localStorage.getItem('murn.dev.build'),
-  projectId: localStorage.getItem('murn.dev.projectId'),
+  projectId: 'browser',
 };
 
 export async function readAndroidId(): Promise<string | null> {

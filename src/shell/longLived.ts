@@ -1,4 +1,6 @@
-// Modules that work from the moment they load, in the order in which they must.
+// Modules that work from the moment they load, in the order in which they must. All others run at
+// their first use. A release with wrong settings stops at the first.
+import '../server/releaseProfile';
 import '../wallet/MoneyStatusSession';
 import '../session/PushSession';
 import '../session/SignInGate';
