@@ -45,18 +45,15 @@ interface PendingLogout {
   readonly owner: string;
   /** Its marker is in the journal. */
   marked: boolean;
-  /** Found in the journal: an earlier process may have stopped in the middle of it. */
-  restored: boolean;
   /** The sign-out action, once it has started in this process. */
   actual: Promise<unknown> | null;
   outcome: 'done' | 'failed' | null;
   completion: PushTransitionResult | null;
 }
 
-const newLogout = (owner: string, restored: boolean): PendingLogout => ({
+const newLogout = (owner: string, marked: boolean): PendingLogout => ({
   owner,
-  marked: restored,
-  restored,
+  marked,
   actual: null,
   outcome: null,
   completion: null,
@@ -125,7 +122,6 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     } else if (!pendingLogout.marked) {
       if (pendingLogout.owner !== marker.owner) fail('push_stale');
       pendingLogout.marked = true;
-      pendingLogout.restored = true;
     }
   }
 
@@ -179,11 +175,11 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   async function finishLogout(logout: PendingLogout, caller: PushDeadline): Promise<void> {
     if (!isPending(logout)) fail('push_stale');
     const { owner, authEpoch } = facts;
-    const isIdle = () => logout.restored && logout.actual === null;
-    const wasIdle = isIdle();
-    const isOver =
-      owner === null ? wasIdle || logout.outcome !== null : wasIdle && owner !== logout.owner;
-    if (!facts.ready || !isOver) return;
+    // The owner may also leave without this sign-out's action: in an earlier process, or because
+    // the kit ended the session by itself.
+    const isOver = () =>
+      logout.actual === null ? owner !== logout.owner : owner === null && logout.outcome !== null;
+    if (!facts.ready || !isOver()) return;
 
     const deadline = new PushDeadline(
       {
@@ -194,7 +190,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
           facts.ready &&
           facts.authEpoch === authEpoch &&
           facts.owner === owner &&
-          (wasIdle ? isIdle() : logout.outcome !== null) &&
+          isOver() &&
           caller.options.isCurrent?.() !== false,
       },
       clock,

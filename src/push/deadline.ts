@@ -47,9 +47,9 @@ export class PushDeadline {
     if (this.controller.signal.aborted || this.left <= 0) this.abort('push_timeout');
   }
 
-  abort(code: PushErrorCode): never {
+  abort(code: PushErrorCode, status?: number): never {
     this.controller.abort();
-    fail(code);
+    fail(code, status);
   }
 
   /** The result of work that keeps its own time, if it is still wanted once it arrives. */

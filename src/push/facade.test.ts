@@ -127,6 +127,19 @@ describe('registration', () => {
     expect(navigation.sessionId).not.toBe(sessionId);
   });
 
+  it('takes over an installation that the service never heard of', async () => {
+    const { service, start } = setUp();
+    const app = start();
+    service.fate = (step) => (step === 'bootstrap' ? 'refused' : undefined);
+    for (const identity of [ANNA, BERT]) {
+      app.see(identity);
+      expect(await app.syncPushRegistration()).toMatchObject({ reason: 'push_network' });
+    }
+    service.fate = () => undefined;
+    app.see(ANNA);
+    expect(await app.syncPushRegistration()).toMatchObject({ registration: 'registered' });
+  });
+
   it('drops a run for a user who has left, without a problem', async () => {
     const { service, start } = setUp();
     const app = start();
@@ -328,6 +341,26 @@ describe('sign-out', () => {
     expect(await app.signOutWithPushCleanup(failing)).toMatchObject({ status: 'pending' });
     expect(app.getPushState()).toMatchObject({ phase: 'auth_signout_pending' });
     expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
+  });
+
+  it('that could not start ends when the kit drops the session by itself', async () => {
+    for (const next of [null, BERT]) {
+      const { app, service } = await registered();
+      const leave = jest.fn();
+      service.fate = () => 'refused';
+      expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'pending' });
+      app.see(null);
+      await settle();
+      expect(app.capturePushAuth()).toBeNull();
+
+      service.fate = () => undefined;
+      if (next) app.see(next);
+      else expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
+      await settle();
+      expect(app.capturePushAuth()).toMatchObject({ identity: next });
+      expect(service.activeSessions()).toEqual([]);
+      expect(leave).not.toHaveBeenCalled();
+    }
   });
 
   it('is refused while the device holds a registration of an earlier version', async () => {

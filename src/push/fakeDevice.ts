@@ -150,7 +150,8 @@ export function createFakePushService() {
       const fresh = { binding: 0, current: null, sessions: new Map(), applied: new Map() };
       installations.set(id, { credential, ...fresh });
     }
-    const installation = held(id);
+    const installation = installations.get(id);
+    if (!installation) return 404;
     if (installation.credential !== credential) return 403;
     if (step === 'inspect') return inspect(id, sessionId);
     if (step === 'revoke') return revoke(id, installation, String(sessionId));

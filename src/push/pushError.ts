@@ -13,14 +13,18 @@ export type PushErrorCode =
   | 'push_capacity';
 
 export class PushError extends Error {
-  constructor(readonly code: PushErrorCode) {
+  constructor(
+    readonly code: PushErrorCode,
+    /** What the push service answered, where it refused. */
+    readonly status?: number,
+  ) {
     super(code);
     this.name = 'PushError';
   }
 }
 
-export function fail(code: PushErrorCode): never {
-  throw new PushError(code);
+export function fail(code: PushErrorCode, status?: number): never {
+  throw new PushError(code, status);
 }
 
 export function asPushError(error: unknown, code: PushErrorCode): PushError {

@@ -10,7 +10,7 @@ import {
   type PushJournalState,
 } from './journalRecords';
 import type { PushPlatform } from './operations';
-import { fail } from './pushError';
+import { fail, PushError } from './pushError';
 import type { PushFacts } from './pushState';
 import type { PushInspection } from './replies';
 import type { PushTransport } from './transport';
@@ -103,6 +103,24 @@ export function createRegistration(parts: RegistrationParts) {
     return inspection;
   }
 
+  /** Of an installation whose introduction never arrived, the service can't hold a session. */
+  async function inspectFormer(deadline: PushDeadline): Promise<PushInspection> {
+    try {
+      return await inspectUnbound(deadline);
+    } catch (error) {
+      const { installation, bootstrapAck } = journal.snapshot();
+      const isUnknown = error instanceof PushError && error.status === 404;
+      if (!isUnknown || !installation || bootstrapAck) throw error;
+      return {
+        protocolVersion: 2,
+        installationId: installation.installationId,
+        bindingRevision: '0',
+        currentSessionId: null,
+        session: null,
+      };
+    }
+  }
+
   async function introduceInstallation(owner: string, deadline: PushDeadline): Promise<void> {
     const { bounds } = deadline;
     await deadline.checked(journal.ensureInstallation(bounds));
@@ -110,7 +128,7 @@ export function createRegistration(parts: RegistrationParts) {
     let { bootstrap } = held;
     const isAbandoned = bootstrap !== null && isBootstrapAbandoned(held, bootstrap);
     if (bootstrap && (bootstrap.owner !== owner || isAbandoned)) {
-      const inspection = await inspectUnbound(deadline);
+      const inspection = await inspectFormer(deadline);
       if (!isAbandoned) {
         await deadline.checked(journal.abandonBootstrap(bootstrap, inspection, bounds));
       }

@@ -170,7 +170,8 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
         }),
       left(),
     );
-    if (reply.status < 200 || reply.status > 299) deadline.abort(refusal(reply.status));
+    const { status } = reply;
+    if (status < 200 || status > 299) deadline.abort(refusal(status), status);
     const length = reply.headers.get('content-length');
     if (length !== null && (!/^[0-9]+$/.test(length) || Number(length) > REPLY_BYTES)) {
       deadline.abort('push_size');
