@@ -1,3 +1,4 @@
+import { heardServer } from '../server/connection';
 import { API_BASE } from '../server/releaseProfile';
 import { noteServerTime, serverNow } from '../server/serverClock';
 import { deviceClock } from './clock';
@@ -9,7 +10,14 @@ export { bookOutcomes, decidedBookSide, sameQuotes, tradeOutcomes } from './quot
 const address = `${API_BASE.replace(/^http/, 'ws')}/ws`;
 
 export const liveFeed = createLiveFeed({
-  openSocket: (events) => openWebSocket(address, events),
+  openSocket: (events) =>
+    openWebSocket(address, {
+      ...events,
+      received(text) {
+        heardServer();
+        events.received(text);
+      },
+    }),
   clock: deviceClock,
   serverClock: { serverNow, noteServerTime },
 });

@@ -20,6 +20,7 @@ export const NO_LIVE_PRICES = asLive({
   prices: new Map(),
   statuses: new Map(),
   decided: new Map(),
+  books: new Map(),
 });
 
 /** Fills the gaps of a screen that just came back with what it showed before. */
@@ -41,5 +42,5 @@ export function withHeldPrices(
     if (winner !== undefined) decided.set(id, winner);
     held.add(id);
   }
-  return { prices, statuses, decided, held, frozen: false };
+  return { prices, statuses, decided, books: live.books, held, frozen: false };
 }

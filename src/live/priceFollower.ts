@@ -22,6 +22,8 @@ export type LivePrices = {
   statuses: ReadonlyMap<string, LiveStatus>;
   /** The outcome that a book of two already shows as the winner. */
   decided: ReadonlyMap<string, string>;
+  /** What the last book said, which may still hold once a trade has set the price. */
+  books: ReadonlyMap<string, readonly LiveQuote[]>;
 };
 
 export type LiveCacheEntry = {
@@ -44,12 +46,15 @@ type Followed = {
   quotes: readonly LiveQuote[] | null;
   status: LiveStatus | null;
   decided: { winner: string; until: number } | null;
+  book: { quotes: readonly LiveQuote[]; until: number } | null;
 };
 
 type Setup = {
   ids: readonly string[];
   /** The outcome names of a market as its screen knows them now. */
   namesOf: (id: string) => readonly string[];
+  /** Says no where a single trade tells too little of what the market is worth. */
+  takesTrades?: (id: string) => boolean;
   feed: LiveFeed;
   /** Shared by all screens, so that one that opens shows what another just accepted. */
   cache: Map<string, LiveCacheEntry>;
@@ -57,7 +62,14 @@ type Setup = {
 };
 
 /** The live prices of some markets while somebody is subscribed; made for one screen. */
-export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup) {
+export function createPriceFollower({
+  ids,
+  namesOf,
+  takesTrades = () => true,
+  feed,
+  cache,
+  clock,
+}: Setup) {
   let followed = ids.map(fromCache);
   let shown = pricesOf(followed);
   let changed = () => {};
@@ -74,10 +86,12 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
       quotes: null,
       status: null,
       decided: null,
+      book: null,
     };
     const entry = cache.get(id);
     if (!entry || !isFresh(entry.observed.expiresAt, clock.now())) return blank;
     const { kind, observed, outs, trade } = entry;
+    if (trade && !takesTrades(id)) return blank;
     return {
       ...blank,
       kind,
@@ -86,6 +100,7 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
       bookUntil: kind === 'book' ? observed.priorityUntil : 0,
       tradesUntil: kind === 'trades' ? observed.priorityUntil : 0,
       quotes: trade ? tradeOutcomes(trade, namesOf(id)) : outs,
+      book: kind === 'book' ? { quotes: outs, until: observed.expiresAt } : null,
     };
   }
 
@@ -125,6 +140,7 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
     if (kind === 'book') {
       market.bookUntil = 0;
       markDecided(market, null);
+      markBook(market, null);
     }
     if (kind === 'trades') market.tradesUntil = 0;
     if (status !== 'aged' && cache.get(market.id)?.kind === kind) cache.delete(market.id);
@@ -141,6 +157,15 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
     if (before !== winner) markChanged();
   }
 
+  function markBook(market: Followed, quotes: readonly LiveQuote[] | null, until = 0): void {
+    const before = market.book?.quotes;
+    market.book = quotes && { quotes, until };
+    const isSame = quotes
+      ? sameQuotes(before, quotes) && quotes.every(({ ask }, at) => ask === before?.[at]?.ask)
+      : !before;
+    if (!isSame) markChanged();
+  }
+
   function takeBook(market: Followed, payload: unknown): void {
     const book = readBookUpdate(payload, market.id);
     const observed = book && observe(market, 'book', book.ts);
@@ -151,11 +176,13 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
     } else {
       market.bookUntil = observed.priorityUntil;
       accept(market, { kind: 'book', observed, outs });
+      markBook(market, outs, observed.expiresAt);
     }
     markDecided(market, decidedBookSide(book), observed.expiresAt);
   }
 
   function takeTrade(market: Followed, payload: unknown): void {
+    if (!takesTrades(market.id)) return;
     const trade = readTradeUpdate(payload);
     const observed = trade && observe(market, 'trades', trade.ts);
     if (!observed || hasPriority(market.bookUntil, clock.now())) return;
@@ -186,6 +213,7 @@ export function createPriceFollower({ ids, namesOf, feed, cache, clock }: Setup)
     for (const market of followed) {
       if (market.kind && !isFresh(market.expiresAt, now)) clear(market, market.kind, 'aged');
       if (market.decided && !isFresh(market.decided.until, now)) markDecided(market, null);
+      if (market.book && !isFresh(market.book.until, now)) markBook(market, null);
     }
   }
 
@@ -221,10 +249,12 @@ function pricesOf(followed: readonly Followed[]): LivePrices {
   const prices = new Map<string, readonly LiveQuote[]>();
   const statuses = new Map<string, LiveStatus>();
   const decided = new Map<string, string>();
+  const books = new Map<string, readonly LiveQuote[]>();
   for (const market of followed) {
     if (market.quotes) prices.set(market.id, market.quotes);
     if (market.status) statuses.set(market.id, market.status);
     if (market.decided) decided.set(market.id, market.decided.winner);
+    if (market.book) books.set(market.id, market.book.quotes);
   }
-  return { prices, statuses, decided };
+  return { prices, statuses, decided, books };
 }

@@ -30,6 +30,8 @@ export function useLivePriceState(
   ids: readonly string[],
   names: OutcomeNames = NO_NAMES,
   enabled = true,
+  /** In lower case: a market whose trades don't count as its price. */
+  tradeless: string | null = null,
 ): LivePriceState {
   const focused = useLivePriceFocus();
   const holding = useHolding(focused);
@@ -44,11 +46,12 @@ export function useLivePriceState(
       createPriceFollower({
         ids: followedIds,
         namesOf: (id) => latestNames.current.get(id) ?? [],
+        takesTrades: (id) => id !== tradeless,
         feed: liveFeed,
         cache: liveQuoteCache,
         clock: deviceClock,
       }),
-    [followedIds],
+    [followedIds, tradeless],
   );
   const live = useSyncExternalStore(follower.subscribe, follower.read);
 

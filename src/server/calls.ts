@@ -1,20 +1,32 @@
+import type { Reader } from '../lib/reader';
+import { ApiError } from './apiError';
+import { describe as userText } from './failures';
 import type { Path } from './path';
 import { type RequestOptions, request } from './request';
 
-type Call = <Reply = unknown>(
-  path: Path,
-  body?: unknown,
-  options?: RequestOptions,
-) => Promise<Reply>;
+const INVALID_REPLY = 'INVALID_REPLY';
+
+/** Gives a reply that doesn't read a failure of its own. */
+export const failingAs =
+  <T>(code: string, message: string, read: Reader<T>): Reader<T> =>
+  (reply) => {
+    try {
+      return read(reply);
+    } catch (error) {
+      throw error instanceof ApiError ? error : new ApiError(502, code, message);
+    }
+  };
+
+export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptions): Promise<T> {
+  const reply = await request(path(), options);
+  return failingAs(INVALID_REPLY, userText(INVALID_REPLY, 502, null), read)(reply);
+}
 
 const call =
-  (method: string): Call =>
-  async (path, body, options) =>
-    request(path(), { method, body, ...options });
+  (method: string) =>
+  <T>(path: Path, read: Reader<T>, body?: unknown, options?: RequestOptions): Promise<T> =>
+    get(path, read, { method, body, ...options });
 
-export async function get<Reply = unknown>(path: Path, options?: RequestOptions): Promise<Reply> {
-  return request(path(), options);
-}
 export const post = call('POST');
 export const put = call('PUT');
 export const patch = call('PATCH');

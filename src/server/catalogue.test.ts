@@ -256,7 +256,7 @@ test('safety, notifications, referrals and the leaderboard', async () => {
   const received = await accounts.reportContent(userId, report);
   expect(received).toEqual({ reportId: text, status: 'open' });
 
-  const notice: Shape<NotificationRow> = { type: text, title: text, body: text };
+  const notice: Shape<NotificationRow> = { type: text, createdAt: time };
   expectEach((await accounts.getNotifications(userId)).notifications, notice);
   await accounts.registerPushToken(userId, 'token', 'android');
   expect(server.sandbox.world.social.pushTokens[userId]).toHaveLength(1);
@@ -319,8 +319,9 @@ test('guilds from founding to closing', async () => {
 
   await signIn(DEMO_EMAIL);
   expect(await guilds.getGuildMessages(id)).toEqual({ messages: [message], nextBeforeId: null });
-  await guilds.deleteGuildMessage(userId, id, message.id);
-  expect((await guilds.getGuildMessages(id, message.id + 1)).messages).toEqual([]);
+  const messageId = message?.id ?? 0;
+  await guilds.deleteGuildMessage(userId, id, messageId);
+  expect((await guilds.getGuildMessages(id, messageId + 1)).messages).toEqual([]);
   await guilds.setGuildMemberRole(userId, id, guest, 'admin');
   const member: Shape<GuildMember> = { userId: text, role: text, joinedAt: time };
   expectEach((await guilds.getGuildMembers(id)).members, member);

@@ -6,6 +6,7 @@ import * as rewards from './endpoints/rewards';
 import * as trading from './endpoints/trading';
 import * as uploads from './endpoints/uploads';
 import { quoteBudget } from './quoteBudget';
+import { testMarket } from './records/testMarket';
 import { type RequestOptions, request } from './request';
 
 jest.mock('./request', () => ({ request: jest.fn() }));
@@ -76,7 +77,8 @@ test.each<[() => Promise<unknown>, string]>([
     'POST /api/agg/position-exits/quotes {"venueMarketOutcomeId":"held","amountAtomic":"2500000","slippageBps":100}',
   ],
 ])('%s', async (call, expected) => {
-  await call();
+  // An empty answer fails most reads, long after the call has left.
+  await call().catch(() => {});
   expect(lastCall()).toBe(expected);
 });
 
@@ -160,6 +162,26 @@ test('a market with outcomes that cannot be told apart is refused', async () => 
   sent.mockResolvedValue(reply);
   const market = await markets.getMarket('0x1');
   expect(market.outcomes.map(({ name }) => name)).toEqual(['—', 'b']);
+});
+
+test('a reply of the wrong form is a failed read, and a wrong row only leaves its list', async () => {
+  const market = testMarket({});
+  const badOutcome = testMarket({ outcomes: [...market.outcomes, JSON.parse('null')] });
+  const post = { id: 'p', userId: 'u' };
+  sent.mockResolvedValue({});
+  const failed = { status: 502, code: 'INVALID_REPLY' };
+  await expect(markets.getMarketHolders('0x1')).rejects.toMatchObject(failed);
+  await expect(markets.getDiscover()).rejects.toMatchObject({ code: 'INVALID_DISCOVER' });
+  expect(await markets.getMatchBoard('game')).toMatchObject({ moneyline: [], sections: [] });
+
+  sent.mockResolvedValue({ notes: [{ post: null }, { post }] });
+  expect((await markets.getMarketNotes('0x1')).notes).toMatchObject([{ post: { body: '' } }]);
+  // An outcome is traded by its place in the list, so none may leave it.
+  sent.mockResolvedValue({ markets: [badOutcome, { ...market, volumeUsd: 'much' }] });
+  expect((await markets.searchMarketCatalog('rain')).markets).toEqual([market]);
+  sent.mockResolvedValue({ ...market, rules: null, related: null });
+  const bare = { rules: { text: null, disputed: false }, related: [] };
+  expect(await markets.getMarket('0x1')).toMatchObject(bare);
 });
 
 test('keeps the last four lifetime insights of the account', async () => {

@@ -1,3 +1,4 @@
+import { asSent } from '../lib/reader';
 import { isRecord, type UnknownRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
 import { ApiError } from './apiError';
@@ -180,11 +181,15 @@ export function checkCryptoHistory(
 }
 
 export async function getMarketHistory(conditionId: string, range = '1M', signal?: AbortSignal) {
-  const reply = await get(path`/api/markets/${conditionId}/history${{ range }}`, { signal });
+  const reply = await get(path`/api/markets/${conditionId}/history${{ range }}`, asSent(), {
+    signal,
+  });
   return checkMarketHistory(reply, conditionId, range, Date.now());
 }
 
 export async function getCryptoPriceHistory(symbol: string, range: string, signal?: AbortSignal) {
-  const reply = await get(path`/api/markets/crypto/${symbol}/history${{ range }}`, { signal });
+  const reply = await get(path`/api/markets/crypto/${symbol}/history${{ range }}`, asSent(), {
+    signal,
+  });
   return checkCryptoHistory(reply, symbol, range, Date.now());
 }

@@ -33,3 +33,18 @@ test('a new account keeps only what the provider and the server impose', () => {
   expect([budget.remembered('1'), budget.started('market', 'kalshi')]).toEqual([null, null]);
   expect(budget.compareUnsupported()).toBe(true);
 });
+
+test('a pause keeps its length when the clock is set back', () => {
+  let now = 7_200_000;
+  const budget = createQuoteBudget(() => now);
+  budget.hold(now + 60_000, 'provider');
+  budget.markCompareUnsupported();
+  budget.start('market', 'kalshi');
+  now -= 3_600_000;
+  expect([budget.holdUntil() - now, budget.providerHoldUntil() - now]).toEqual([60_000, 60_000]);
+  expect([
+    budget.compareUnsupported(now + 599_999),
+    budget.compareUnsupported(now + 600_000),
+  ]).toEqual([true, false]);
+  expect(budget.started('market', 'kalshi')).toBeNull();
+});

@@ -1,4 +1,6 @@
 import { dropOldest } from '../lib/boundedCache';
+import { createPause } from '../lib/pause';
+import { serverNow } from './serverClock';
 
 export const QUOTE_WINDOW_MS = 60_000;
 export const COMPARE_UNSUPPORTED_MS = 600_000;
@@ -46,18 +48,15 @@ function createMemo<Value>() {
   };
 }
 
-const later = (held: number, until: number) =>
-  Number.isFinite(until) ? Math.max(held, until) : held;
-
 export function createQuoteBudget(now: () => number = Date.now) {
   const quotes = createRequestLog();
   const compares = createRequestLog();
   const starts = createMemo<Map<string, number>>();
   const answers = createMemo<unknown>();
-  let quoteHold = 0;
-  let providerHold = 0;
-  let compareHold = 0;
-  let unsupportedUntil = 0;
+  const quotePause = createPause(now);
+  const providerPause = createPause(now);
+  const comparePause = createPause(now);
+  const unsupported = createPause(now);
   let owner: string | null = null;
   let ownerSince = Number.NEGATIVE_INFINITY;
 
@@ -70,21 +69,20 @@ export function createQuoteBudget(now: () => number = Date.now) {
     compareFreeAt: (limit: number, at = now()) => compares.freeAt(limit, at),
 
     hold(until: number, scope: 'quotes' | 'provider' = 'quotes'): void {
-      quoteHold = later(quoteHold, until);
-      if (scope === 'provider') providerHold = later(providerHold, until);
+      quotePause.extend(until);
+      if (scope === 'provider') providerPause.extend(until);
     },
-    holdUntil: () => quoteHold,
-    providerHoldUntil: () => providerHold,
-    holdCompare(until: number): void {
-      compareHold = later(compareHold, until);
-    },
-    compareHoldUntil: () => compareHold,
-    compareUnsupported: (at = now()) => at < unsupportedUntil,
-    markCompareUnsupported(until = now() + COMPARE_UNSUPPORTED_MS): void {
-      unsupportedUntil = later(unsupportedUntil, until);
-    },
+    holdUntil: quotePause.end,
+    providerHoldUntil: providerPause.end,
+    holdCompare: comparePause.extend,
+    compareHoldUntil: comparePause.end,
+    compareUnsupported: (at = now()) => at < unsupported.end(),
+    markCompareUnsupported: (until = now() + COMPARE_UNSUPPORTED_MS) => unsupported.extend(until),
 
-    started: (key: string, part: string) => starts.get(key)?.get(part) ?? null,
+    started(key: string, part: string): number | null {
+      const at = starts.get(key)?.get(part);
+      return at === undefined || at - now() > QUOTE_WINDOW_MS ? null : at;
+    },
     start(key: string, part: string, at = now()): void {
       starts.set(key, new Map(starts.get(key)).set(part, at));
     },
@@ -97,8 +95,8 @@ export function createQuoteBudget(now: () => number = Date.now) {
       if (owner !== null && owner !== next) {
         quotes.keepAfter(ownerSince);
         compares.keepAfter(ownerSince);
-        quoteHold = providerHold;
-        compareHold = 0;
+        quotePause.set(providerPause.end());
+        comparePause.set(0);
         starts.clear();
         answers.clear();
       }
@@ -110,12 +108,13 @@ export function createQuoteBudget(now: () => number = Date.now) {
       compares.clear();
       starts.clear();
       answers.clear();
-      quoteHold = providerHold = compareHold = unsupportedUntil = 0;
+      for (const pause of [quotePause, providerPause, comparePause, unsupported]) pause.set(0);
       owner = null;
       ownerSince = Number.NEGATIVE_INFINITY;
     },
   };
 }
 
-export const quoteBudget = createQuoteBudget();
+/** On the server's clock, as are the quotes whose requests it paces. */
+export const quoteBudget = createQuoteBudget(serverNow);
 export const resetQuoteBudget = quoteBudget.reset;

@@ -1,14 +1,32 @@
 import { isRecord } from '../lib/record';
-import { classifyApiFailure } from './failures';
+import { isRetryHint } from './failures';
 
 const STEPS_MS = [5_000, 15_000, 30_000];
 const LONGEST_STEP_MS = 60_000;
+const LIMITED_MS = 60_000;
+
+const LOST_CONNECTION = /network|offline|fetch|timeout|time out|timed out/i;
+
+/** The longest wait that the server asks for; 0 when it asks for none. */
+export function retryHint(failure: unknown): number {
+  const { retryAfterMs, details } = isRecord(failure) ? failure : {};
+  const stated = isRecord(details) ? details.retryAfterMs : undefined;
+  return Math.max(0, ...[retryAfterMs, stated].filter(isRetryHint));
+}
+
+export const retryStep = (failures: number): number => STEPS_MS[failures - 1] ?? LONGEST_STEP_MS;
+
+function mayPass({ status, name, message }: Record<string, unknown>): boolean {
+  if (typeof status === 'number' && status !== 0) {
+    return status === 408 || status === 429 || (status >= 500 && status !== 501);
+  }
+  return status === 0 || name === 'TypeError' || LOST_CONNECTION.test(String(message));
+}
 
 /** How long to wait after so many failed reads in a row; null for a failure that will not pass. */
-export function readRetryDelay(error: unknown, failures: number): number | null {
-  const { status = 0, retryAfterMs = 0 } = classifyApiFailure(error);
-  const lostConnection = isRecord(error) && (error.name === 'TypeError' || error.status === 0);
-  const passes = status === 408 || status === 429 || (status >= 500 && status !== 501);
-  if (!lostConnection && !passes) return null;
-  return Math.max(STEPS_MS[failures - 1] ?? LONGEST_STEP_MS, retryAfterMs);
+export function readRetryDelay(failure: unknown, failures: number): number | null {
+  if (!isRecord(failure) || !mayPass(failure)) return null;
+  const hint = retryHint(failure);
+  if (failure.status === 429 && hint === 0) return LIMITED_MS;
+  return Math.max(retryStep(failures), hint);
 }

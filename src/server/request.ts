@@ -1,6 +1,7 @@
 import { abortError, isAbort } from '../lib/abort';
 import { isRecord, parseJson } from '../lib/record';
 import { ApiError } from './apiError';
+import { followCall } from './connection';
 import { retryDelay, describe as userText } from './failures';
 import { API_BASE } from './releaseProfile';
 import { noteHttpDate } from './serverClock';
@@ -77,7 +78,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
     return new ApiError(status, code, message, body, retryDelay(response, body, now()));
   }
 
-  function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
+  function request(path: string, options: RequestOptions = {}): Promise<unknown> {
     const { method = 'GET', body, auth = true, signal, lateTradeReply = false } = options;
     const asked = options.timeoutMs ?? DEFAULT_TIMEOUT_MS;
     const timeoutMs = Math.min(Math.max(asked, MIN_TIMEOUT_MS), MAX_TIMEOUT_MS);
@@ -128,7 +129,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       if (stopError) throw stopError;
     }
 
-    async function run(): Promise<T> {
+    async function run(): Promise<unknown> {
       check();
       if (installIdWait) {
         await installIdWait;
@@ -167,7 +168,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       check();
       if (httpStatus < 200 || httpStatus > 299) throw replyError(response, reply, Boolean(token));
       if (options.trace) trace('api.complete', { httpStatus, ...tradeFacts(reply, options.trace) });
-      return reply as T;
+      return reply;
     }
 
     trace('api.start', { timeoutMs });
@@ -182,7 +183,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
     }
     running.then(release, release);
 
-    return new Promise<T>((resolve, reject) => {
+    return new Promise((resolve, reject) => {
       function fail(error: unknown): void {
         const fields = tradeTraceError(error);
         const status = httpStatus ?? fields.httpStatus;
@@ -267,7 +268,7 @@ export const {
   setSessionRejectedHandler,
 } = createTransport({
   base: API_BASE,
-  fetch: (url, init) => fetch(url, init),
+  fetch: (url, init) => followCall(fetch(url, init)),
   now: () => Date.now(),
   noteHttpDate,
 });

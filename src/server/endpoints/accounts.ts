@@ -1,22 +1,33 @@
+import { asSent } from '../../lib/reader';
 import { get, post, put, remove } from '../calls';
 import { path } from '../path';
-import type {
-  ContentReport,
-  FeedItem,
-  FollowStats,
-  LeaderboardEntry,
-  MeAccount,
-  NotificationRow,
-  OwnProfile,
-  Person,
-  PostComment,
-  PostDetail,
-  ProfileFields,
-  PublicProfile,
-  Referral,
-  SuggestedFollow,
-  TradePost,
-  TradePostSummary,
+import {
+  type ContentReport,
+  type ProfileFields,
+  readBlock,
+  readBlocks,
+  readDeletion,
+  readFeed,
+  readFollowers,
+  readFollowing,
+  readFollowStats,
+  readHandleCheck,
+  readLeaderboard,
+  readMadeComment,
+  readMadePost,
+  readMe,
+  readMembership,
+  readNotifications,
+  readOwnProfile,
+  readPostDetail,
+  readPublicProfile,
+  readReferralCode,
+  readReferrals,
+  readReport,
+  readSavedProfile,
+  readSuggestions,
+  readTradePosts,
+  readUsers,
 } from '../records/people';
 import type { RequestOptions } from '../request';
 
@@ -31,31 +42,32 @@ export const TOPICS = [
   'science',
 ] as const;
 
-export const getMe = (options?: RequestOptions) => get<MeAccount>(path`/api/me`, options);
+export const getMe = (options?: RequestOptions) => get(path`/api/me`, readMe, options);
 export const checkHandle = (handle: string) =>
-  get<{ available: boolean; reason?: string }>(path`/api/handles/${handle}/availability`);
+  get(path`/api/handles/${handle}/availability`, readHandleCheck);
 
-export const getProfile = (userId: string) => get<OwnProfile>(path`/api/users/${userId}/profile`);
+export const getProfile = (userId: string) =>
+  get(path`/api/users/${userId}/profile`, readOwnProfile);
 export const getFullProfile = (userId: string, options?: RequestOptions) =>
-  get<OwnProfile>(path`/api/users/${userId}/profile`, options);
+  get(path`/api/users/${userId}/profile`, readOwnProfile, options);
 export const updateProfile = (userId: string, fields: ProfileFields, options?: RequestOptions) =>
-  put<OwnProfile>(path`/api/users/${userId}/profile`, fields, options);
+  put(path`/api/users/${userId}/profile`, readSavedProfile, fields, options);
 export const setProfileVisibility = (
   userId: string,
   publicVisibility: boolean,
   options?: RequestOptions,
-) => put<OwnProfile>(path`/api/users/${userId}/profile`, { publicVisibility }, options);
+) => put(path`/api/users/${userId}/profile`, readSavedProfile, { publicVisibility }, options);
 
 export const getPublicProfile = (handle: string) =>
-  get<PublicProfile>(path`/api/profiles/${handle}`);
+  get(path`/api/profiles/${handle}`, readPublicProfile);
 export const getPublicProfileById = (userId: string) =>
-  get<PublicProfile>(path`/api/profiles/by-id/${userId}`);
+  get(path`/api/profiles/by-id/${userId}`, readPublicProfile);
 export const searchUsers = (query: string, limit = 20) =>
-  get<{ users: Person[] }>(path`/api/profiles/search${{ q: query, limit }}`);
+  get(path`/api/profiles/search${{ q: query, limit }}`, readUsers);
 export const getProfileActivity = (handle: string, limit = 20, before?: string | null) =>
-  get<{ items: FeedItem[] }>(path`/api/profiles/${handle}/activity${{ limit, before }}`);
+  get(path`/api/profiles/${handle}/activity${{ limit, before }}`, readFeed);
 export const getProfileFollowers = (handle: string) =>
-  get<{ followers: Person[]; hasMore: boolean }>(path`/api/profiles/${handle}/followers`);
+  get(path`/api/profiles/${handle}/followers`, readFollowers);
 
 const followListeners = new Set<() => void>();
 
@@ -77,97 +89,89 @@ async function tellFollowChange(change: Promise<unknown>): Promise<unknown> {
 }
 
 export const followUser = (userId: string, targetUserId: string) =>
-  tellFollowChange(put(path`/api/users/${userId}/following/${targetUserId}`));
+  tellFollowChange(put(path`/api/users/${userId}/following/${targetUserId}`, asSent()));
 export const unfollowUser = (userId: string, targetUserId: string) =>
-  tellFollowChange(remove(path`/api/users/${userId}/following/${targetUserId}`));
+  tellFollowChange(remove(path`/api/users/${userId}/following/${targetUserId}`, asSent()));
 export const getFollowing = (userId: string) =>
-  get<{ following: Person[] }>(path`/api/users/${userId}/following`);
+  get(path`/api/users/${userId}/following`, readFollowing);
 export const getFollowStats = (userId: string, window = '30d') =>
-  get<FollowStats>(path`/api/users/${userId}/follow-stats${{ window }}`);
+  get(path`/api/users/${userId}/follow-stats${{ window }}`, readFollowStats);
 export const getSuggestedFollows = (userId: string, limit = 10) =>
-  get<{ suggestions: SuggestedFollow[] }>(path`/api/users/${userId}/suggested-follows${{ limit }}`);
+  get(path`/api/users/${userId}/suggested-follows${{ limit }}`, readSuggestions);
 
 export const getFeed = (userId: string, limit = 20, before?: string | null) =>
-  get<{ items: FeedItem[] }>(path`/api/users/${userId}/feed${{ limit, before }}`);
-export const getGlobalFeed = (limit = 20) =>
-  get<{ items: FeedItem[] }>(path`/api/feed/global${{ limit }}`);
+  get(path`/api/users/${userId}/feed${{ limit, before }}`, readFeed);
+export const getGlobalFeed = (limit = 20) => get(path`/api/feed/global${{ limit }}`, readFeed);
 
-export const getPostDetail = (postId: string) => get<PostDetail>(path`/api/posts/${postId}`);
+export const getPostDetail = (postId: string) => get(path`/api/posts/${postId}`, readPostDetail);
 export const addPostComment = (
   userId: string,
   postId: string,
   body: string,
   parentCommentId?: string | null,
 ) =>
-  post<{ comment: PostComment }>(path`/api/users/${userId}/posts/${postId}/comments`, {
+  post(path`/api/users/${userId}/posts/${postId}/comments`, readMadeComment, {
     body,
     parentCommentId: parentCommentId || undefined,
   });
 export const deletePostComment = (userId: string, commentId: string) =>
-  remove<{ deleted: boolean }>(path`/api/users/${userId}/comments/${commentId}`);
+  remove(path`/api/users/${userId}/comments/${commentId}`, readDeletion);
 export const likePost = (userId: string, postId: string) =>
-  put(path`/api/users/${userId}/likes/${postId}`);
+  put(path`/api/users/${userId}/likes/${postId}`, asSent());
 export const unlikePost = (userId: string, postId: string) =>
-  remove(path`/api/users/${userId}/likes/${postId}`);
+  remove(path`/api/users/${userId}/likes/${postId}`, asSent());
 export const likeComment = (userId: string, commentId: string) =>
-  put(path`/api/users/${userId}/comments/${commentId}/like`);
+  put(path`/api/users/${userId}/comments/${commentId}/like`, asSent());
 export const unlikeComment = (userId: string, commentId: string) =>
-  remove(path`/api/users/${userId}/comments/${commentId}/like`);
+  remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent());
 
 export const getTradePosts = (userId: string, orderIds: readonly string[]) =>
-  get<{ posts: Record<string, TradePostSummary> }>(
-    path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`,
-  );
+  get(path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`, readTradePosts);
 export const ensureTradePost = (userId: string, orderId: string, body?: string) =>
-  put<{ post: TradePost }>(
+  put(
     path`/api/users/${userId}/orders/${orderId}/trade-post`,
+    readMadePost,
     body ? { body } : undefined,
   );
 export const ensureFeedTradePost = (traderUserId: string, orderId: string) =>
-  put<{ post: TradePost }>(path`/api/trades/${traderUserId}/${orderId}/post`);
+  put(path`/api/trades/${traderUserId}/${orderId}/post`, readMadePost);
 export const editMarketNote = (userId: string, postId: string, body: string) =>
-  put(path`/api/users/${userId}/posts/${postId}/note`, { body });
+  put(path`/api/users/${userId}/posts/${postId}/note`, asSent(), { body });
 export const deleteMarketNote = (userId: string, postId: string) =>
-  remove(path`/api/users/${userId}/posts/${postId}/note`);
+  remove(path`/api/users/${userId}/posts/${postId}/note`, asSent());
 
 export const getBlockedUsers = (userId: string) =>
-  get<{ blocks: unknown }>(path`/api/users/${userId}/blocks`);
+  get(path`/api/users/${userId}/blocks`, readBlocks);
 export const blockUser = (userId: string, targetUserId: string) =>
-  put<{ blocked: boolean }>(path`/api/users/${userId}/blocks/${targetUserId}`);
+  put(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const unblockUser = (userId: string, targetUserId: string) =>
-  remove<{ blocked: boolean }>(path`/api/users/${userId}/blocks/${targetUserId}`);
+  remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const reportContent = (userId: string, report: ContentReport) =>
-  post<{ reportId: string; status: string }>(path`/api/users/${userId}/reports`, report);
+  post(path`/api/users/${userId}/reports`, readReport, report);
 
 export const getNotifications = (userId: string, limit = 50) =>
-  get<{ notifications: NotificationRow[] }>(path`/api/users/${userId}/notifications${{ limit }}`);
+  get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
 
 export const applyReferral = (userId: string, code: string) =>
-  post(path`/api/users/${userId}/referral/apply`, { code });
+  post(path`/api/users/${userId}/referral/apply`, asSent(), { code });
 export const getReferralCode = (userId: string) =>
-  get<{ code: string }>(path`/api/users/${userId}/referral-code`);
+  get(path`/api/users/${userId}/referral-code`, readReferralCode);
 export const setReferralCode = (userId: string, code: string) =>
-  put<{ code: string }>(path`/api/users/${userId}/referral-code`, { code });
+  put(path`/api/users/${userId}/referral-code`, readReferralCode, { code });
 export const getReferrals = (userId: string) =>
-  get<{ referrals: Referral[] }>(path`/api/users/${userId}/referrals`);
+  get(path`/api/users/${userId}/referrals`, readReferrals);
 export const getReferralStatus = (userId: string) =>
-  get(path`/api/users/${userId}/referral/status`);
+  get(path`/api/users/${userId}/referral/status`, asSent());
 
 export const getLeaderboard = (window = '7d', { preview = false }: { preview?: boolean } = {}) =>
-  get<{
-    entries: LeaderboardEntry[];
-    viewer?: LeaderboardEntry | null;
-    viewerJoined: boolean;
-    timeframe?: string;
-    total?: number;
-  }>(path`/api/leaderboard${{ window, preview: preview ? 1 : undefined }}`);
+  get(path`/api/leaderboard${{ window, preview: preview ? 1 : undefined }}`, readLeaderboard);
 export const joinLeaderboard = (options?: RequestOptions) =>
-  put<{ joined: boolean }>(path`/api/leaderboard/membership`, undefined, options);
+  put(path`/api/leaderboard/membership`, readMembership, undefined, options);
 export const leaveLeaderboard = (options?: RequestOptions) =>
-  remove<{ joined: boolean }>(path`/api/leaderboard/membership`, undefined, options);
+  remove(path`/api/leaderboard/membership`, readMembership, undefined, options);
 
 export const getAccountDeletion = (userId: string) =>
-  get(path`/api/users/${userId}/account-deletion`, { timeoutMs: 30_000 });
+  get(path`/api/users/${userId}/account-deletion`, asSent(), { timeoutMs: 30_000 });
 export const deleteAccount = (
   userId: string,
   forfeitAtomic: string,
@@ -175,6 +179,7 @@ export const deleteAccount = (
 ) =>
   post(
     path`/api/users/${userId}/account-deletion`,
+    asSent(),
     {
       confirm: 'DELETE',
       forfeitAtomic,
@@ -184,6 +189,6 @@ export const deleteAccount = (
   );
 
 export const registerPushToken = (userId: string, token: string, platform: string) =>
-  post(path`/api/users/${userId}/push-tokens`, { token, platform });
+  post(path`/api/users/${userId}/push-tokens`, asSent(), { token, platform });
 export const unregisterPushToken = (userId: string, token: string) =>
-  remove(path`/api/users/${userId}/push-tokens`, { token });
+  remove(path`/api/users/${userId}/push-tokens`, asSent(), { token });

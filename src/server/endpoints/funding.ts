@@ -1,11 +1,14 @@
+import { asSent } from '../../lib/reader';
 import { get, post } from '../calls';
 import { path } from '../path';
-import type {
-  AggDeposit,
-  AggDepositAddresses,
-  DepositAddresses,
-  LegacyDeposit,
-  RelayIntent,
+import {
+  type AggDeposit,
+  type LegacyDeposit,
+  readAggDepositAddresses,
+  readDepositAddresses,
+  readRelayAddress,
+  readRelayAssets,
+  readRelayIntents,
 } from '../records/funding';
 import type { RequestOptions } from '../request';
 
@@ -18,12 +21,13 @@ export const RELAY_CHAIN_IDS = {
 };
 
 export const getDepositAddresses = (userId: string) =>
-  get<DepositAddresses>(path`/api/users/${userId}/deposit-addresses`);
+  get(path`/api/users/${userId}/deposit-addresses`, readDepositAddresses);
 export const getAggDepositAddresses = () =>
-  get<AggDepositAddresses>(path`/api/agg/deposit-addresses`);
+  get(path`/api/agg/deposit-addresses`, readAggDepositAddresses);
 export const getDeposits = (userId: string, limit = 20, options?: RequestOptions) =>
-  get<{ userId: string; deposits: LegacyDeposit[] }>(
+  get(
     path`/api/users/${userId}/deposits${{ limit }}`,
+    asSent<{ userId: string; deposits: LegacyDeposit[] }>(),
     options,
   );
 export const getAggDeposits = ({
@@ -31,38 +35,40 @@ export const getAggDeposits = ({
   cursor,
   ...options
 }: RequestOptions & { limit?: number; cursor?: string | null } = {}) =>
-  get<{
-    userId: string;
-    deposits: AggDeposit[];
-    source?: string;
-    hasMore?: boolean;
-    nextCursor?: string | null;
-  }>(path`/api/agg/deposits${{ limit, cursor }}`, options);
+  get(
+    path`/api/agg/deposits${{ limit, cursor }}`,
+    asSent<{
+      userId: string;
+      deposits: AggDeposit[];
+      source?: string;
+      hasMore?: boolean;
+      nextCursor?: string | null;
+    }>(),
+    options,
+  );
 
 export const getRelayAssets = (userId: string, chainId: number) =>
-  get<{ available: boolean; assets: unknown }>(
-    path`/api/users/${userId}/deposits/relay-assets${{ chainId }}`,
-  );
+  get(path`/api/users/${userId}/deposits/relay-assets${{ chainId }}`, readRelayAssets);
 export const createRelayAddress = (
   userId: string,
   body: { originChainId: number; originCurrency: string; amountAtomic: string },
-) => post<{ intent: RelayIntent }>(path`/api/users/${userId}/deposits/relay-address`, body);
+) => post(path`/api/users/${userId}/deposits/relay-address`, readRelayAddress, body);
 export const getRelayIntents = (userId: string, limit = 10) =>
-  get<{ intents: RelayIntent[] }>(path`/api/users/${userId}/deposits/relay-intents${{ limit }}`);
+  get(path`/api/users/${userId}/deposits/relay-intents${{ limit }}`, readRelayIntents);
 
 export const getCoinbaseOnrampConfig = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/config`);
+  get(path`/api/users/${userId}/fiat/coinbase/config`, asSent());
 export const getPendingCoinbaseDeposit = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/pending`);
+  get(path`/api/users/${userId}/fiat/coinbase/pending`, asSent());
 export const createCoinbaseDepositSession = (userId: string, body: unknown) =>
-  post(path`/api/users/${userId}/fiat/coinbase/sessions`, body);
+  post(path`/api/users/${userId}/fiat/coinbase/sessions`, asSent(), body);
 export const getCoinbaseDepositSession = (userId: string, sessionId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/sessions/${sessionId}`);
+  get(path`/api/users/${userId}/fiat/coinbase/sessions/${sessionId}`, asSent());
 
 export const getStripeOnrampConfig = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/stripe/config`);
+  get(path`/api/users/${userId}/fiat/stripe/config`, asSent());
 export const getPendingStripeDeposit = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/stripe/sessions/pending`);
+  get(path`/api/users/${userId}/fiat/stripe/sessions/pending`, asSent());
 
 export type StripeSessionRequest = {
   flowId: string;
@@ -73,31 +79,44 @@ export type StripeSessionRequest = {
 
 export const stripeDepositApi = {
   createFlow: (userId: string, email: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/flows`, { email }),
+    post(path`/api/users/${userId}/fiat/stripe/flows`, asSent(), { email }),
   authorizeFlow: (userId: string, flowId: string, customerId: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/authorize`, { customerId }),
+    post(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/authorize`, asSent(), {
+      customerId,
+    }),
   getCustomer: (userId: string, flowId: string) =>
-    get(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/customer`),
+    get(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/customer`, asSent()),
   createSession: (userId: string, body: StripeSessionRequest) =>
-    post(path`/api/users/${userId}/fiat/stripe/sessions`, body),
+    post(path`/api/users/${userId}/fiat/stripe/sessions`, asSent(), body),
   checkout: (userId: string, sessionId: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/sessions/${sessionId}/checkout`, {}),
+    post(path`/api/users/${userId}/fiat/stripe/sessions/${sessionId}/checkout`, asSent(), {}),
 };
 
 type MigrationReply = { migration: unknown };
 
 export const getFundingMigration = (id?: string | null, options?: RequestOptions) =>
-  get<MigrationReply>(
+  get(
     id ? path`/api/agg/funding/migration/${id}` : path`/api/agg/funding/migration`,
+    asSent<MigrationReply>(),
     options,
   );
 export const previewFundingMigration = (options?: RequestOptions) =>
-  post<{ preview: unknown }>(path`/api/agg/funding/migration/preview`, {}, options);
+  post(path`/api/agg/funding/migration/preview`, asSent<{ preview: unknown }>(), {}, options);
 export const confirmFundingMigration = (
   body: { previewId: string; idempotencyKey: string },
   options?: RequestOptions,
-) => post<MigrationReply>(path`/api/agg/funding/migration/confirm`, body, options);
+) => post(path`/api/agg/funding/migration/confirm`, asSent<MigrationReply>(), body, options);
 export const checkFundingMigration = (migrationId: string, options?: RequestOptions) =>
-  post<MigrationReply>(path`/api/agg/funding/migration/${migrationId}/check`, {}, options);
+  post(
+    path`/api/agg/funding/migration/${migrationId}/check`,
+    asSent<MigrationReply>(),
+    {},
+    options,
+  );
 export const cancelFundingMigration = (migrationId: string, options?: RequestOptions) =>
-  post<MigrationReply>(path`/api/agg/funding/migration/${migrationId}/cancel`, {}, options);
+  post(
+    path`/api/agg/funding/migration/${migrationId}/cancel`,
+    asSent<MigrationReply>(),
+    {},
+    options,
+  );

@@ -1,17 +1,19 @@
+import { asSent } from '../../lib/reader';
 import { get, patch, post, put, remove } from '../calls';
 import { path } from '../path';
-import type {
-  Guild,
-  GuildBadge,
-  GuildBan,
-  GuildChatMessage,
-  GuildChatPage,
-  GuildDetail,
-  GuildFields,
-  GuildInvite,
-  GuildLeaderboardEntry,
-  GuildMember,
-  ListedGuild,
+import {
+  type GuildBadge,
+  type GuildFields,
+  readFoundedGuild,
+  readGuildBans,
+  readGuildChatPage,
+  readGuildDetail,
+  readGuildLeaderboard,
+  readGuildMembers,
+  readGuildReply,
+  readGuilds,
+  readInviteReply,
+  readSentGuildMessage,
 } from '../records/guilds';
 import type { RequestOptions } from '../request';
 
@@ -24,72 +26,72 @@ function guildForm(search: string | undefined, window: string | undefined, limit
 }
 
 export const getGuilds = (search?: string, window?: string, limit = 20) =>
-  get<{ guilds: ListedGuild[] }>(() => `/api/guilds?${guildForm(search, window, limit)}`);
+  get(() => `/api/guilds?${guildForm(search, window, limit)}`, readGuilds);
 export function listGuilds(search?: string, window?: string) {
   const form = guildForm(search, window);
-  return get(() => (form ? `/api/guilds?${form}` : '/api/guilds'));
+  return get(() => (form ? `/api/guilds?${form}` : '/api/guilds'), asSent());
 }
 export const getGuild = (guildId: string, window = '7d') =>
-  get<GuildDetail>(path`/api/guilds/${guildId}${{ window }}`);
+  get(path`/api/guilds/${guildId}${{ window }}`, readGuildDetail);
 export const getGuildMembers = (guildId: string) =>
-  get<{ members: GuildMember[] }>(path`/api/guilds/${guildId}/members`);
+  get(path`/api/guilds/${guildId}/members`, readGuildMembers);
 export const getGuildLeaderboard = (guildId: string, window = '7d') =>
-  get<{ entries: GuildLeaderboardEntry[] }>(path`/api/guilds/${guildId}/leaderboard${{ window }}`);
+  get(path`/api/guilds/${guildId}/leaderboard${{ window }}`, readGuildLeaderboard);
 export const getGuildMessages = (guildId: string, beforeId?: number | null) =>
-  get<GuildChatPage>(path`/api/guilds/${guildId}/messages${{ beforeId }}`);
+  get(path`/api/guilds/${guildId}/messages${{ beforeId }}`, readGuildChatPage);
 export const getGuildBadges = (guildId: string) =>
-  get<{ badges: GuildBadge[] }>(path`/api/guilds/${guildId}/badges`);
+  get(path`/api/guilds/${guildId}/badges`, asSent<{ badges?: GuildBadge[] } | null>());
 export const getGuildBans = (guildId: string) =>
-  get<{ bans: GuildBan[] }>(path`/api/guilds/${guildId}/bans`);
+  get(path`/api/guilds/${guildId}/bans`, readGuildBans);
 export const getGuildEligibility = (guildId: string) =>
-  get(path`/api/guilds/${guildId}/eligibility`);
-export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds`);
+  get(path`/api/guilds/${guildId}/eligibility`, asSent());
+export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds`, asSent());
 export const previewGuildInvite = (code: string) =>
-  get<{ guild: Guild }>(path`/api/guild-invites/${code}`);
+  get(path`/api/guild-invites/${code}`, readGuildReply);
 
 export const createGuild = (fields: GuildFields & { slug: string }) =>
-  post<{ guild: Guild }>(path`/api/guilds`, fields);
+  post(path`/api/guilds`, readFoundedGuild, fields);
 export const updateGuild = (guildId: string, fields: Partial<GuildFields>) =>
-  patch(path`/api/guilds/${guildId}`, fields);
-export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`);
+  patch(path`/api/guilds/${guildId}`, asSent(), fields);
+export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`, asSent());
 
 export const joinGuild = (userId: string, guildId: string) =>
-  put(path`/api/users/${userId}/guilds/${guildId}`);
+  put(path`/api/users/${userId}/guilds/${guildId}`, asSent());
 export const joinGuildByInvite = (userId: string, code: string) =>
-  post(path`/api/users/${userId}/guild-invites/${code}`);
+  post(path`/api/users/${userId}/guild-invites/${code}`, asSent());
 export const leaveGuild = (userId: string, guildId: string) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}`);
+  remove(path`/api/users/${userId}/guilds/${guildId}`, asSent());
 
 export const setGuildMemberRole = (
   userId: string,
   guildId: string,
   memberId: string,
   role: 'admin' | 'member',
-) => put(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, { role });
+) => put(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent(), { role });
 export const transferGuildOwnership = (
   userId: string,
   guildId: string,
   targetId: string,
   leave: boolean,
-) => put(path`/api/users/${userId}/guilds/${guildId}/owner`, { targetId, leave });
+) => put(path`/api/users/${userId}/guilds/${guildId}/owner`, asSent(), { targetId, leave });
 export const removeGuildMember = (userId: string, guildId: string, memberId: string) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`);
+  remove(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent());
 export const unbanGuildMember = (guildId: string, bannedUserId: string) =>
-  remove(path`/api/guilds/${guildId}/bans/${bannedUserId}`);
+  remove(path`/api/guilds/${guildId}/bans/${bannedUserId}`, asSent());
 
 export const createGuildInvite = (guildId: string) =>
-  post<{ invite: GuildInvite }>(path`/api/guilds/${guildId}/invites`, {});
+  post(path`/api/guilds/${guildId}/invites`, readInviteReply, {});
 export const replaceGuildInvite = (guildId: string) =>
-  post<{ invite: GuildInvite }>(path`/api/guilds/${guildId}/invites`, { replace: true });
+  post(path`/api/guilds/${guildId}/invites`, readInviteReply, { replace: true });
 
 export const sendGuildMessage = (userId: string, guildId: string, text: string) =>
-  post<{ message: GuildChatMessage }>(path`/api/users/${userId}/guilds/${guildId}/messages`, {
+  post(path`/api/users/${userId}/guilds/${guildId}/messages`, readSentGuildMessage, {
     body: text,
   });
 export const deleteGuildMessage = (userId: string, guildId: string, messageId: number) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`);
+  remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent());
 
 export const getGuildBonusRead = (options?: RequestOptions) =>
-  get(path`/api/campaigns/guild-bonus`, options);
+  get(path`/api/campaigns/guild-bonus`, asSent(), options);
 export const postGuildBonusCheck = (options?: RequestOptions) =>
-  post(path`/api/campaigns/guild-bonus/check`, {}, options);
+  post(path`/api/campaigns/guild-bonus/check`, asSent(), {}, options);

@@ -1,29 +1,33 @@
+import { asSent } from '../../lib/reader';
 import {
   HIDDEN_MARKET_CODE,
   HIDDEN_MARKET_MESSAGE,
-  hasUniqueMarketOutcomeIds,
   hideOnIos,
   isHiddenLabelOnIos,
   isHiddenOnIos,
-  normalizeMarketOutcomeLabels,
   rememberHiddenCondition,
   upDownHiddenOnIos,
 } from '../../money/hiddenMarkets';
 import { ApiError } from '../apiError';
-import { get } from '../calls';
+import { failingAs, get } from '../calls';
 import { path } from '../path';
-import type {
-  CatalogQuery,
-  CryptoSpot,
-  DiscoverLists,
-  MarketActivity,
-  MarketChatMessage,
-  MarketDetail,
-  MarketGroups,
-  MarketHolders,
-  MarketNote,
-  MarketPage,
-  MarketSummary,
+import {
+  type CatalogQuery,
+  type DiscoverLists,
+  type MarketDetail,
+  type MarketGroups,
+  type MarketPage,
+  readCryptoSpot,
+  readDiscoverLists,
+  readEventMarkets,
+  readFoundMarket,
+  readMarketActivities,
+  readMarketChat,
+  readMarketDetail,
+  readMarketHolders,
+  readMarketNotes,
+  readMarketPage,
+  readMatchBoard,
 } from '../records/markets';
 import type { RequestOptions } from '../request';
 
@@ -37,45 +41,38 @@ function refuseHidden(conditionId: string): never {
 export async function getMarket(
   conditionId: string,
   signal?: AbortSignal,
-  { own = false }: { own?: boolean } = {},
+  { own = false, ...options }: { own?: boolean } & RequestOptions = {},
 ): Promise<MarketDetail> {
-  const market = await get<MarketDetail | null>(path`/api/markets/${conditionId}`, { signal });
-  if (!market || !hasUniqueMarketOutcomeIds(market.outcomes)) {
-    throw new ApiError(502, 'INVALID_MARKET_DETAIL', 'Market details are temporarily unavailable.');
-  }
-  if (!own && isHiddenOnIos(market)) refuseHidden(conditionId);
-  const outcomes = normalizeMarketOutcomeLabels(market.outcomes);
-  const labelled = outcomes === market.outcomes ? market : { ...market, outcomes };
-  const related = own ? market.related : hideOnIos(market.related);
-  return related?.length === market.related?.length ? labelled : { ...labelled, related };
+  const read = failingAs(
+    'INVALID_MARKET_DETAIL',
+    'Market details are temporarily unavailable.',
+    readMarketDetail(conditionId),
+  );
+  const market = await get(path`/api/markets/${conditionId}`, read, { signal, ...options });
+  if (own) return market;
+  if (isHiddenOnIos(market)) refuseHidden(conditionId);
+  return { ...market, related: hideOnIos(market.related) };
 }
 
 export async function getMarketBySlug(slug: string, signal?: AbortSignal) {
-  const found = await get<{ conditionId: string; slug: string; market: MarketSummary }>(
-    path`/api/markets/by-slug/${slug}`,
-    { signal },
-  );
-  if (isHiddenOnIos({ ...found?.market, slug: found?.slug ?? slug })) {
-    refuseHidden(found?.conditionId ?? slug);
-  }
+  const found = await get(path`/api/markets/by-slug/${slug}`, readFoundMarket, { signal });
+  if (isHiddenOnIos({ ...found.market, slug: found.slug ?? slug })) refuseHidden(found.conditionId);
   return found;
 }
 
 export async function getMarketEvent(eventId: string) {
-  const event = await get<{ id: string; markets: MarketSummary[] }>(
-    path`/api/market-events/${eventId}`,
-  );
+  const event = await get(path`/api/market-events/${eventId}`, readEventMarkets);
   if (isHiddenOnIos(event)) refuseHidden(eventId);
-  const markets = hideOnIos(event?.markets);
-  return markets === event?.markets ? event : { ...event, markets };
+  return { ...event, markets: hideOnIos(event.markets) };
 }
 
 const shownGroups = (groups: MarketGroups): MarketGroups =>
   Object.fromEntries(Object.entries(groups).map(([name, list]) => [name, hideOnIos(list)]));
 
 export async function getDiscover(): Promise<DiscoverLists> {
-  const lists = await get<DiscoverLists>(path`/api/markets/discover`);
-  if (!lists || !upDownHiddenOnIos()) return lists;
+  const read = failingAs('INVALID_DISCOVER', 'Discover response unavailable', readDiscoverLists);
+  const lists = await get(path`/api/markets/discover`, read);
+  if (!upDownHiddenOnIos()) return lists;
   const shown: DiscoverLists = {
     ...lists,
     trending: hideOnIos(lists.trending),
@@ -119,7 +116,7 @@ export async function listMarketCatalog(query: CatalogQuery): Promise<MarketPage
     for (const [key, value] of Object.entries({ category, tag, series, sort, limit, cursor })) {
       if (value !== undefined && value !== null && value !== '') form.set(key, String(value));
     }
-    return get<MarketPage>(() => `/api/markets/list?${form}`);
+    return get(() => `/api/markets/list?${form}`, readMarketPage);
   };
   return shownPage(await read(query.cursor), read);
 }
@@ -130,20 +127,21 @@ export async function searchMarketCatalog(
   cursor?: string | null,
 ): Promise<MarketPage> {
   const read = (from?: string | null) =>
-    get<MarketPage>(path`/api/markets/search${{ q: text, limit, cursor: from || undefined }}`);
+    get(path`/api/markets/search${{ q: text, limit, cursor: from || undefined }}`, readMarketPage);
   return shownPage(await read(cursor), read);
 }
 
-export const getSportsSeries = (limit = 30) => get(path`/api/series${{ sports: true, limit }}`);
+export const getSportsSeries = (limit = 30) =>
+  get(path`/api/series${{ sports: true, limit }}`, asSent());
 export const getFixtures = (series?: string, limit = 20) =>
-  get(path`/api/fixtures${{ limit, series }}`);
+  get(path`/api/fixtures${{ limit, series }}`, asSent());
 
 export const getMarketActivity = (conditionId: string, limit = 20, signal?: AbortSignal) =>
-  get<{ items: MarketActivity[] }>(path`/api/markets/${conditionId}/activity${{ limit }}`, {
+  get(path`/api/markets/${conditionId}/activity${{ limit }}`, readMarketActivities, {
     signal,
   });
 export const getMarketHolders = (conditionId: string, limit = 5, signal?: AbortSignal) =>
-  get<MarketHolders>(path`/api/markets/${conditionId}/holders${{ limit }}`, { signal });
+  get(path`/api/markets/${conditionId}/holders${{ limit }}`, readMarketHolders, { signal });
 export function getMarketNotes(
   conditionId: string,
   sort: 'liked' | 'newest' = 'liked',
@@ -151,17 +149,15 @@ export function getMarketNotes(
 ) {
   const others = relatedIds.filter((id) => id.toLowerCase() !== conditionId.toLowerCase());
   const markets = others.length > 0 ? others : undefined;
-  return get<{ notes: MarketNote[]; markets?: unknown }>(
-    path`/api/markets/${conditionId}/notes${{ sort, markets }}`,
-  );
+  return get(path`/api/markets/${conditionId}/notes${{ sort, markets }}`, readMarketNotes);
 }
 export const getMarketChat = (conditionId: string, limit = 30) =>
-  get<{ messages: MarketChatMessage[] }>(path`/api/chat/${conditionId}/messages${{ limit }}`);
+  get(path`/api/chat/${conditionId}/messages${{ limit }}`, readMarketChat);
 export const getMatchBoard = (gameKey: string, signal?: AbortSignal, conditionId?: string) =>
-  get(path`/api/matches/${gameKey}${{ conditionId }}`, { signal });
+  get(path`/api/matches/${gameKey}${{ conditionId }}`, readMatchBoard, { signal });
 
 export const getCryptoSpot = (symbol: string) =>
-  get<CryptoSpot>(path`/api/markets/crypto/${symbol}/spot`);
+  get(path`/api/markets/crypto/${symbol}/spot`, readCryptoSpot);
 export const getCryptoBucket = (
   symbol: string,
   startMs: number,
@@ -171,5 +167,6 @@ export const getCryptoBucket = (
 ) =>
   get(
     path`/api/markets/crypto/${symbol}/bucket${{ startMs: Math.trunc(startMs), variant, conditionId }}`,
+    asSent(),
     options,
   );

@@ -1,4 +1,5 @@
 import { isOpaqueId } from '../../lib/opaqueId';
+import { asSent } from '../../lib/reader';
 import { ApiError } from '../apiError';
 import { get, post } from '../calls';
 import { path } from '../path';
@@ -16,20 +17,25 @@ function checkInput(keys: unknown[], rewardIds: unknown[] = []): void {
 }
 
 export const getRewards = (userId: string, { limit, ...options }: PageOptions = {}) =>
-  get(path`/api/users/${userId}/rewards${{ limit }}`, options);
+  get(path`/api/users/${userId}/rewards${{ limit }}`, asSent(), options);
 export const getRewardPayoutHistory = (
   userId: string,
   { limit = 100, cursor, ...options }: PageOptions = {},
-) => get(path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`, options);
+) =>
+  get(
+    path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`,
+    asSent(),
+    options,
+  );
 
 export function getRewardPayout(userId: string, claimId: string) {
   checkInput([userId], [claimId]);
-  return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`);
+  return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`, asSent());
 }
 
 export function getRewardPayoutOffer(userId: string) {
   checkInput([userId]);
-  return post(path`/api/users/${userId}/rewards/payout-admission/offers`, { version: 2 });
+  return post(path`/api/users/${userId}/rewards/payout-admission/offers`, asSent(), { version: 2 });
 }
 
 export function createRewardPayoutV2(
@@ -41,6 +47,7 @@ export function createRewardPayoutV2(
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-admission`,
+    asSent(),
     { version: 2, offerId },
     { headers: { 'Idempotency-Key': requestKey }, beforeDispatch },
   );
@@ -50,6 +57,7 @@ export function createRewardPayout(userId: string, offerId: string, requestKey: 
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payouts`,
+    asSent(),
     { version: 1, offerId },
     { headers: { 'Idempotency-Key': requestKey } },
   );
@@ -59,6 +67,7 @@ export function resolveRewardPayoutIntent(userId: string, offerId: string, reque
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-intents/resolve`,
+    asSent(),
     { version: 1, offerId },
     { headers: { 'Idempotency-Key': requestKey } },
   );

@@ -1,13 +1,15 @@
+import { asSent } from '../../lib/reader';
 import { get, post, remove } from '../calls';
 import { path } from '../path';
-import type { StoryAuthor } from '../records/people';
-import type { UploadTarget } from './uploads';
+import { readStoryFeed } from '../records/people';
+import { readUploadTarget } from '../records/uploads';
 
-export const getStoryFeed = () => get<{ authors: StoryAuthor[] }>(path`/api/stories/feed`);
+export const getStoryFeed = () => get(path`/api/stories/feed`, readStoryFeed);
 export const signStoryUpload = (userId: string, contentType: string) =>
-  post<UploadTarget>(path`/api/users/${userId}/story-upload`, { contentType });
+  post(path`/api/users/${userId}/story-upload`, readUploadTarget, { contentType });
 export const postStory = (userId: string, story: { mediaUrl: string; mediaType: 'image' }) =>
-  post(path`/api/users/${userId}/stories`, story);
-export const markStoryViewed = (storyId: string) => post(path`/api/stories/${storyId}/view`);
+  post(path`/api/users/${userId}/stories`, asSent(), story);
+export const markStoryViewed = (storyId: string) =>
+  post(path`/api/stories/${storyId}/view`, asSent());
 export const deleteStory = (userId: string, storyId: string) =>
-  remove(path`/api/users/${userId}/stories/${storyId}`);
+  remove(path`/api/users/${userId}/stories/${storyId}`, asSent());

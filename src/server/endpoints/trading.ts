@@ -1,7 +1,9 @@
+import { asSent } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
 import type { AggAccount } from '../../money/evidence';
+import type { AggQuote, TradeSelection } from '../../money/quote';
 import type { AggRedemption } from '../../money/redemptions';
-import { type AggQuote, type TradeSelection, tradeAmountAtomic } from '../../money/tradeAmounts';
+import { tradeAmountAtomic } from '../../money/tradeAmounts';
 import type {
   AggWithdrawal,
   LegacyWithdrawal,
@@ -10,11 +12,11 @@ import type {
   WithdrawalPreviewRequest,
 } from '../../money/withdrawals';
 import { ApiError } from '../apiError';
-import { get, post } from '../calls';
+import { failingAs, get, post } from '../calls';
 import { type Path, path } from '../path';
 import { quoteBudget } from '../quoteBudget';
 import type { InsightsBundle, InsightsSnapshot, InsightsTimeframe } from '../records/insights';
-import type { AggOrder, LegacyBalance, OrderReply } from '../records/trading';
+import { type AggOrder, type LegacyBalance, type OrderReply, readOrders } from '../records/trading';
 import type { RequestOptions } from '../request';
 import { type TradeTraceFields, tradeTraceIntent } from '../tradeTrace';
 
@@ -39,7 +41,10 @@ const MAX_SNAPSHOTS = 4;
 
 const refused = (message: string) => new ApiError(400, 'VALIDATION_FAILED', message);
 
-const keyed = (idempotencyKey: string) => ({ headers: { 'Idempotency-Key': idempotencyKey } });
+const keyed = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
+  ...options,
+  headers: { ...options?.headers, 'Idempotency-Key': idempotencyKey },
+});
 
 const traced = (options: RequestOptions | undefined, fields: TradeTraceFields): RequestOptions => ({
   ...options,
@@ -65,7 +70,7 @@ export async function getBuyQuote(
     }
     quoteBudget.note();
     const exit = { venueMarketOutcomeId, amountAtomic, slippageBps };
-    return post(path`/api/agg/position-exits/quotes`, exit, { signal });
+    return post(path`/api/agg/position-exits/quotes`, asSent<AggQuote>(), exit, { signal });
   }
   if (!BUY_QUOTE_VENUES.some((known) => known === venue)) {
     throw refused('Choose a supported trading venue.');
@@ -73,7 +78,7 @@ export async function getBuyQuote(
   quoteBudget.note();
   const target = venueMarketOutcomeId ? { venueMarketOutcomeId } : { conditionId, outcomeIndex };
   const order = { ...target, side, amountAtomic, venue, slippageBps };
-  return post(path`/api/agg/quotes`, order, { signal });
+  return post(path`/api/agg/quotes`, asSent<AggQuote>(), order, { signal });
 }
 
 export async function getVenueComparisons(
@@ -83,7 +88,7 @@ export async function getVenueComparisons(
   const { conditionId, outcomeIndex } = selection;
   const amountAtomic = quotedAmount(selection);
   const order = { conditionId, outcomeIndex, side: 'buy', amountAtomic, slippageBps };
-  return post(path`/api/agg/quotes/compare`, order, { signal });
+  return post(path`/api/agg/quotes/compare`, asSent(), order, { signal });
 }
 
 /** Sends money's way: always under its key, and followed past the time limit. */
@@ -94,9 +99,8 @@ const submit = (
   fields: TradeTraceFields,
   options?: RequestOptions,
 ) =>
-  post<OrderReply>(to, body, {
-    ...traced(options, fields),
-    headers: { ...options?.headers, ...keyed(idempotencyKey).headers },
+  post(to, asSent<OrderReply>(), body, {
+    ...keyed(idempotencyKey, traced(options, fields)),
     lateTradeReply: true,
   });
 
@@ -128,43 +132,50 @@ export const resolveAggLimitIntent = (body: unknown, key: string, options?: Requ
   );
 
 export const getAggOrder = (orderId: string, options?: RequestOptions) =>
-  get<{ order: AggOrder }>(
+  get(
     path`/api/agg/orders/${orderId}`,
+    asSent<{ order: AggOrder }>(),
     traced(options, { operation: 'order.poll', orderId }),
   );
-export const getAggOrders = () => get<{ orders: AggOrder[] }>(path`/api/agg/orders`);
+export const getAggOrders = () => get(path`/api/agg/orders`, readOrders);
 export const cancelAggOrder = (orderId: string) =>
-  post<{ order: AggOrder }>(
+  post(
     path`/api/agg/orders/${orderId}/cancel`,
+    asSent<{ order: AggOrder }>(),
     {},
     traced(undefined, { operation: 'order.cancel', orderId }),
   );
-export const getAggPositions = () => get(path`/api/agg/positions`);
+export const getAggPositions = () => get(path`/api/agg/positions`, asSent());
 
 export const getLegacyBalance = (userId: string, options?: RequestOptions) =>
-  get<LegacyBalance>(path`/api/users/${userId}/balance`, options);
+  get(path`/api/users/${userId}/balance`, asSent<LegacyBalance>(), options);
 export const getOrder = (userId: string, orderId: string, options?: RequestOptions) =>
-  get<{ order: AggOrder }>(
+  get(
     path`/api/users/${userId}/orders/${orderId}`,
+    asSent<{ order: AggOrder }>(),
     traced(options, { operation: 'legacy.poll', orderId }),
   );
 export async function getUserOrders(userId: string, limit = 50) {
-  const reply = await get<{ orders: AggOrder[] }>(path`/api/users/${userId}/orders${{ limit }}`);
-  if (!Array.isArray(reply?.orders)) {
-    throw new ApiError(502, 'INVALID_ORDERS', 'Orders are temporarily unavailable.');
-  }
+  const read = failingAs('INVALID_ORDERS', 'Orders are temporarily unavailable.', readOrders);
+  const reply = await get(path`/api/users/${userId}/orders${{ limit }}`, read);
   const orders = reply.orders.map((order) => ({ ...order, id: order.id ?? order.orderId ?? '' }));
   return { ...reply, orders };
 }
 export const getBalanceHistory = (userId: string, range = 'MAX') =>
-  get(path`/api/users/${userId}/balance-history${{ range }}`);
+  get(path`/api/users/${userId}/balance-history${{ range }}`, asSent());
 export const getPortfolio = (userId: string, timeframe = 'lifetime', options?: RequestOptions) =>
-  get(path`/api/users/${userId}/portfolio${{ timeframe }}`, options);
+  get(path`/api/users/${userId}/portfolio${{ timeframe }}`, asSent(), options);
 export const placeOrder = (body: unknown, idempotencyKey: string) =>
-  post(path`/api/orders`, body, traced(keyed(idempotencyKey), { operation: 'legacy.submit' }));
+  post(
+    path`/api/orders`,
+    asSent(),
+    body,
+    traced(keyed(idempotencyKey), { operation: 'legacy.submit' }),
+  );
 export const getSellPreview = (userId: string, conditionId: string, outcome?: string) =>
   get(
     path`/api/users/${userId}/positions/${conditionId}/sell-preview${{ shares: 'all', outcome }}`,
+    asSent(),
   );
 
 let snapshots: InsightsSnapshot[] = [];
@@ -183,21 +194,26 @@ export async function getAggInsights(
   timeframe: InsightsTimeframe = 'lifetime',
   options?: RequestOptions,
 ): Promise<InsightsSnapshot> {
-  const reply = await get<InsightsSnapshot>(path`/api/agg/insights${{ timeframe }}`, options);
+  const reply = await get(
+    path`/api/agg/insights${{ timeframe }}`,
+    asSent<InsightsSnapshot>(),
+    options,
+  );
   if (timeframe === 'lifetime') rememberPositionSnapshot(reply);
   return reply;
 }
 /** A server that doesn't know the contract yet answers with a single snapshot. */
 export const getAggInsightsBundle = (options?: RequestOptions) =>
-  get<InsightsBundle | InsightsSnapshot>(
+  get(
     path`/api/agg/insights${{ timeframe: 'lifetime', contract: 2 }}`,
+    asSent<InsightsBundle | InsightsSnapshot>(),
     options,
   );
 
 export const getAggAccount = (options?: RequestOptions) =>
-  get<AggAccount>(path`/api/agg/account`, options);
+  get(path`/api/agg/account`, asSent<AggAccount>(), options);
 export const verifyAggFunding = (options?: RequestOptions) =>
-  post<AggAccount>(path`/api/agg/funding/verify`, {}, options);
+  post(path`/api/agg/funding/verify`, asSent<AggAccount>(), {}, options);
 
 export async function ownedLegacyBalance(
   userId: string,
@@ -226,54 +242,87 @@ export async function refreshAggFunding(
   return fundingAuthority === 'agg' ? refreshActivatedAccount(options) : null;
 }
 
-export const createAggRedemption = (venueMarketOutcomeIds: string[], idempotencyKey: string) =>
-  post<{ redemption: AggRedemption }>(
+export const createAggRedemption = (
+  venueMarketOutcomeIds: string[],
+  idempotencyKey: string,
+  options?: RequestOptions,
+) =>
+  post(
     path`/api/agg/redemptions`,
+    asSent<{ redemption: AggRedemption }>(),
     { venueMarketOutcomeIds },
-    keyed(idempotencyKey),
+    keyed(idempotencyKey, options),
   );
 export const resolveAggRedemptionIntent = (
   venueMarketOutcomeIds: string[],
   idempotencyKey: string,
+  options?: RequestOptions,
 ) =>
-  post<{ redemption: AggRedemption }>(
+  post(
     path`/api/agg/redemption-intents/resolve`,
+    asSent<{ redemption: AggRedemption }>(),
     { venueMarketOutcomeIds },
-    keyed(idempotencyKey),
+    keyed(idempotencyKey, options),
   );
 export const getAggRedemption = (id: string, options?: RequestOptions) =>
-  get<{ redemption: AggRedemption }>(path`/api/agg/redemptions/${id}`, options);
+  get(path`/api/agg/redemptions/${id}`, asSent<{ redemption: AggRedemption }>(), options);
 export const getAggRedemptions = (options?: RequestOptions) =>
-  get<{ redemptions: AggRedemption[] }>(path`/api/agg/redemptions`, options);
+  get(path`/api/agg/redemptions`, asSent<{ redemptions: AggRedemption[] }>(), options);
 
 export const previewAggWithdrawal = (request: WithdrawalPreviewRequest) =>
-  post<WithdrawalPreview>(path`/api/agg/withdrawals/preview`, request, {
+  post(path`/api/agg/withdrawals/preview`, asSent<WithdrawalPreview>(), request, {
     timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS,
   });
-export const createAggWithdrawal = (previewId: string, idempotencyKey: string) =>
-  post<{ withdrawal: AggWithdrawal }>(
+export const createAggWithdrawal = (
+  previewId: string,
+  idempotencyKey: string,
+  options?: RequestOptions,
+) =>
+  post(
     path`/api/agg/withdrawals`,
+    asSent<{ withdrawal: AggWithdrawal }>(),
     { previewId },
-    { ...keyed(idempotencyKey), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
+    { ...keyed(idempotencyKey, options), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
   );
-export const resolveAggWithdrawalIntent = (previewId: string, idempotencyKey: string) =>
-  post<{ withdrawal: AggWithdrawal }>(
+export const resolveAggWithdrawalIntent = (
+  previewId: string,
+  idempotencyKey: string,
+  options?: RequestOptions,
+) =>
+  post(
     path`/api/agg/withdrawal-intents/resolve`,
+    asSent<{ withdrawal: AggWithdrawal }>(),
     { previewId },
-    keyed(idempotencyKey),
+    keyed(idempotencyKey, options),
   );
 export const getAggWithdrawal = (id: string, options?: RequestOptions) =>
-  get<{ withdrawal: AggWithdrawal; userId?: string }>(path`/api/agg/withdrawals/${id}`, options);
+  get(
+    path`/api/agg/withdrawals/${id}`,
+    asSent<{ withdrawal: AggWithdrawal; userId?: string }>(),
+    options,
+  );
 export const getAggWithdrawals = (options?: RequestOptions) =>
-  get<{ withdrawals: AggWithdrawal[]; userId?: string }>(path`/api/agg/withdrawals`, options);
+  get(
+    path`/api/agg/withdrawals`,
+    asSent<{ withdrawals: AggWithdrawal[]; userId?: string }>(),
+    options,
+  );
 
 export const createWithdrawal = (
   userId: string,
   request: LegacyWithdrawalRequest,
   idempotencyKey: string,
-) => post<LegacyWithdrawal>(path`/api/users/${userId}/withdrawals`, request, keyed(idempotencyKey));
+  options?: RequestOptions,
+) =>
+  post(
+    path`/api/users/${userId}/withdrawals`,
+    asSent<LegacyWithdrawal>(),
+    request,
+    keyed(idempotencyKey, options),
+  );
 export const getWithdrawals = (userId: string, limit = 20, options?: RequestOptions) =>
-  get<{ userId: string; withdrawals: LegacyWithdrawal[] }>(
+  get(
     path`/api/users/${userId}/withdrawals${{ limit }}`,
+    asSent<{ userId: string; withdrawals: LegacyWithdrawal[] }>(),
     options,
   );

@@ -2,19 +2,13 @@ import { ApiError } from '../apiError';
 import { post } from '../calls';
 import { path } from '../path';
 import { readPicture } from '../pictureFile';
+import { readUploadTarget, type UploadTarget } from '../records/uploads';
 import { updateProfile } from './accounts';
 
 const UPLOAD_TIMEOUT_MS = 60_000;
 
-export type UploadTarget = {
-  uploadUrl: string;
-  method: string;
-  headers: Record<string, string>;
-  publicUrl: string;
-};
-
 export const requestAvatarUpload = (userId: string, contentType: string) =>
-  post<UploadTarget>(path`/api/users/${userId}/avatar-upload`, { contentType });
+  post(path`/api/users/${userId}/avatar-upload`, readUploadTarget, { contentType });
 
 /** Goes to a storage address of the server's choosing, so none of the app's own headers go along. */
 export async function sendPicture(

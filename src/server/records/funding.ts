@@ -1,3 +1,17 @@
+import {
+  every,
+  flag,
+  list,
+  nullable,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Read,
+  record,
+  text,
+} from '../../lib/reader';
+
 export type LegacyDeposit = {
   userId?: string;
   chain: string;
@@ -31,35 +45,60 @@ export type AggDeposit = {
   updatedAt: string;
 };
 
-export type ChainAsset = { symbol: string; address: string; decimals: number };
-export type DepositAddresses = {
-  userId?: string;
-  evm: {
-    address: string;
-    chains: { chain?: string; chainId: number; assets: ChainAsset[] }[];
-  } | null;
-  solana?: { address: string; assets: ChainAsset[] } | null;
-  polymarketDepositWallet?: string | null;
-};
+const readChainAsset = record({ symbol: text, address: text, decimals: number });
+export type ChainAsset = Read<typeof readChainAsset>;
 
-export type AggDepositAddresses = {
-  ready: boolean;
-  evmAddress: string | null;
-  svmAddress: string | null;
-  supportedChains: {
-    chainId: number;
-    name: string;
-    withdrawalSupported?: boolean;
-    tokens: { symbol: string; address: string }[];
-  }[];
-};
+export const readDepositAddresses = record({
+  userId: orElse(text, undefined),
+  evm: nullable(
+    record({
+      address: text,
+      chains: list(
+        record({ chain: orElse(text, undefined), chainId: number, assets: list(readChainAsset) }),
+      ),
+    }),
+  ),
+  solana: nullable(record({ address: text, assets: list(readChainAsset) })),
+  polymarketDepositWallet: orElse(text, null),
+});
+export type DepositAddresses = Read<typeof readDepositAddresses>;
 
-export type RelayIntent = {
-  requestId: string;
-  depositAddress: string;
-  amountInFormatted: string;
-  amountOutFormatted?: string;
-  originSymbol: string;
-  createdAt: string;
-  live?: { status: 'pending' | 'success' | 'failure' | 'refund' };
-};
+export const readAggDepositAddresses = record({
+  ready: orElse(flag, false),
+  evmAddress: orElse(text, null),
+  svmAddress: orElse(text, null),
+  supportedChains: every(
+    record({
+      chainId: number,
+      name: text,
+      withdrawalSupported: orElse(flag, undefined),
+      tokens: list(record({ symbol: text, address: text })),
+    }),
+  ),
+});
+export type AggDepositAddresses = Read<typeof readAggDepositAddresses>;
+
+const readRelayAsset = record({
+  symbol: text,
+  address: text,
+  decimals: number,
+  native: orElse(flag, false),
+});
+export type RelayAsset = Read<typeof readRelayAsset>;
+export const readRelayAssets = record({
+  available: orElse(flag, false),
+  assets: list(readRelayAsset),
+});
+
+const readRelayIntent = record({
+  requestId: text,
+  depositAddress: text,
+  amountInFormatted: text,
+  amountOutFormatted: orElse(text, undefined),
+  originSymbol: text,
+  createdAt: text,
+  live: optional(record({ status: oneOf('pending', 'success', 'failure', 'refund') })),
+});
+export type RelayIntent = Read<typeof readRelayIntent>;
+export const readRelayAddress = record({ intent: readRelayIntent });
+export const readRelayIntents = record({ intents: list(readRelayIntent) });

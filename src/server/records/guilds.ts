@@ -1,25 +1,40 @@
-import type { PersonName, RewardTierFields } from './people';
+import { id, list, number, oneOf, orElse, type Read, record, shown, text } from '../../lib/reader';
+import { readPersonName, rewardTier } from './people';
 
-export type GuildRole = 'owner' | 'admin' | 'member';
-export type GuildJoinPolicy = 'open' | 'invite' | 'closed';
+const readGuildRole = oneOf('owner', 'admin', 'member');
+export type GuildRole = Read<typeof readGuildRole>;
+const readJoinPolicy = oneOf('open', 'invite', 'closed');
+export type GuildJoinPolicy = Read<typeof readJoinPolicy>;
 
-export type GuildPeriodStats = {
-  winRatePct: number | null;
-  volumeUsd: number | null;
-  pnlUsd: number | null;
+const readGuildStats = record({
+  winRatePct: orElse(number, null),
+  volumeUsd: orElse(number, null),
+  pnlUsd: orElse(number, null),
+});
+export type GuildPeriodStats = Read<typeof readGuildStats>;
+
+const guild = {
+  id,
+  name: text,
+  description: orElse(text, null),
+  avatarUrl: orElse(text, null),
+  bannerUrl: orElse(text, null),
+  joinPolicy: orElse(readJoinPolicy, 'closed'),
+  memberCount: number,
+  ownerId: orElse(text, ''),
 };
+const readGuild = record(guild);
+export type Guild = Read<typeof readGuild>;
+export const readGuildReply = record({ guild: readGuild });
+export const readFoundedGuild = record({ guild: record({ id }) });
 
-export type Guild = {
-  id: string;
-  name: string;
-  description: string | null;
-  avatarUrl: string | null;
-  bannerUrl: string | null;
-  joinPolicy: GuildJoinPolicy;
-  memberCount: number;
-  ownerId: string;
+const viewerAndStats = {
+  stats: orElse(readGuildStats, null),
+  viewerRole: orElse(readGuildRole, null),
 };
-export type ListedGuild = Guild & { stats: GuildPeriodStats | null; viewerRole: GuildRole | null };
+const readListedGuild = record({ ...guild, ...viewerAndStats });
+export type ListedGuild = Read<typeof readListedGuild>;
+export const readGuilds = record({ guilds: list(readListedGuild) });
 
 export type GuildFields = {
   name: string;
@@ -29,38 +44,66 @@ export type GuildFields = {
   bannerUrl?: string;
 };
 
-export type GuildDetail = {
-  guild: Guild;
-  viewerRole: GuildRole | null;
-  stats: GuildPeriodStats | null;
-  invite?: GuildInvite | null;
-};
-export type GuildInvite = { code: string };
+const readGuildInvite = record({ code: text });
+export type GuildInvite = Read<typeof readGuildInvite>;
+export const readInviteReply = record({ invite: readGuildInvite });
 
-export type GuildMember = {
-  userId: string;
-  role: GuildRole;
-  profile?: PersonName | null;
-  joinedAt: string;
-};
+export const readGuildDetail = record({
+  ...viewerAndStats,
+  guild: readGuild,
+  invite: shown(readGuildInvite),
+});
+export type GuildDetail = Read<typeof readGuildDetail>;
 
-export type GuildLeaderboardEntry = RewardTierFields & {
-  userId: string;
-  profile?: PersonName | null;
-  totalPnlUsd: number;
-  volumeUsd: number | null;
-  winRatePct: number | null;
-};
+const member = { userId: id, profile: shown(readPersonName) };
 
-export type GuildBan = { userId: string; profile?: PersonName | null };
+const readGuildMember = record({
+  ...member,
+  role: readGuildRole,
+  joinedAt: orElse(text, ''),
+});
+export type GuildMember = Read<typeof readGuildMember>;
+export const readGuildMembers = record({ members: list(readGuildMember) });
+
+const readGuildLeaderboardEntry = record({
+  ...rewardTier,
+  ...member,
+  totalPnlUsd: number,
+  volumeUsd: orElse(number, null),
+  winRatePct: orElse(number, null),
+});
+export type GuildLeaderboardEntry = Read<typeof readGuildLeaderboardEntry>;
+export const readGuildLeaderboard = record({ entries: list(readGuildLeaderboardEntry) });
+
+const readGuildBan = record(member);
+export type GuildBan = Read<typeof readGuildBan>;
+export const readGuildBans = record({ bans: list(readGuildBan) });
+
 export type GuildBadge = { id: string; name: string; description: string | null };
 
-export type GuildChatMessage = {
-  id: number;
-  userId: string;
-  body: string;
-  createdAt: string;
-  author: PersonName;
-};
+const readGuildChatMessage = record({
+  id: number,
+  userId: id,
+  body: text,
+  createdAt: text,
+  author: orElse(readPersonName, {}),
+});
+export type GuildChatMessage = Read<typeof readGuildChatMessage>;
+
 /** `nextBeforeId` is null at the oldest page, and absent from servers without a cursor. */
-export type GuildChatPage = { messages: GuildChatMessage[]; nextBeforeId?: number | null };
+export const readGuildChatPage = record({
+  messages: list(readGuildChatMessage),
+  nextBeforeId: shown(number),
+});
+export type GuildChatPage = Read<typeof readGuildChatPage>;
+
+const readSentMessage = record({
+  id: number,
+  body: orElse(text, undefined),
+  createdAt: orElse(text, undefined),
+});
+/** The message stands once the server took it, whatever the answer tells of it. */
+export const readSentGuildMessage = orElse(
+  record({ message: orElse(readSentMessage, undefined) }),
+  {},
+);

@@ -1,89 +1,159 @@
-import type { PersonName, PostRecord, RankedPerson } from './people';
+import {
+  asSent,
+  every,
+  flag,
+  id,
+  list,
+  number,
+  oneOf,
+  orElse,
+  type Read,
+  type Reader,
+  record,
+  shown,
+  table,
+  text,
+} from '../../lib/reader';
+import { hasUniqueMarketOutcomeIds } from '../../money/hiddenMarkets';
+import { personName, readPerson, readPersonName, readPostRecord, readRankedPerson } from './people';
+import { readTradeSide } from './trading';
 
-export type MatchedMarket = {
-  venue: string;
-  venueMarketId: string;
-  venueMarketOutcomeIds: string[];
+const readMatchedMarket = record({
+  venue: text,
+  venueMarketId: text,
+  venueMarketOutcomeIds: every(text),
+});
+export type MatchedMarket = Read<typeof readMatchedMarket>;
+
+const venueMatch = {
+  matchStatus: orElse(text, undefined),
+  matchedVenues: orElse(every(text), undefined),
+  // One market short, the rest would pass for all that match.
+  matchedMarkets: orElse(every(readMatchedMarket), undefined),
+  matchesCheckedAtMs: shown(number),
+  matchesExpiresAtMs: shown(number),
 };
-
+const readVenueMatch = record(venueMatch);
 /** Which venues list the same question; to be trusted only while verified and unexpired. */
-export type VenueMatch = {
-  matchStatus?: string;
-  matchedVenues?: string[];
-  matchedMarkets?: MatchedMarket[];
-  matchesCheckedAtMs?: number | null;
-  matchesExpiresAtMs?: number | null;
+export type VenueMatch = Read<typeof readVenueMatch>;
+
+const readSides: Reader<[string, string]> = (value) => {
+  const [first, second, ...more] = every(text)(value);
+  if (first !== undefined && second !== undefined && more.length === 0) return [first, second];
+  throw new Error('Expected two sides.');
 };
 
-export type MarketOutcome = VenueMatch & {
-  id: string;
-  name: string;
-  probability: number | null;
-  priceCents: number | null;
-  outcomeIndex?: number;
-  winner?: boolean;
-  status?: string;
-  tradeable?: boolean;
-  imageUrl?: string | null;
-  closesAtMs?: number | null;
-  sides?: [string, string];
+const readMarketOutcome = record({
+  ...venueMatch,
+  id: text,
+  name: orElse(text, '—'),
+  probability: orElse(number, null),
+  priceCents: orElse(number, null),
+  outcomeIndex: orElse(number, undefined),
+  winner: orElse(flag, undefined),
+  status: orElse(text, undefined),
+  tradeable: orElse(flag, undefined),
+  imageUrl: shown(text),
+  closesAtMs: shown(number),
+  sides: orElse(readSides, undefined),
+});
+export type MarketOutcome = Read<typeof readMarketOutcome>;
+
+const readMarketSports = record({
+  gameKey: orElse(text, undefined),
+  marketGroup: orElse(text, undefined),
+  lineType: orElse(text, undefined),
+  lineValue: shown(number),
+  lineSide: shown(text),
+  linePeriod: shown(text),
+});
+export type MarketSports = Read<typeof readMarketSports>;
+
+const readMarketEvent = record({
+  id: text,
+  title: orElse(text, ''),
+  slug: orElse(text, undefined),
+  marketCount: orElse(number, 1),
+});
+
+const marketSummary = {
+  ...venueMatch,
+  conditionId: id,
+  question: orElse(text, ''),
+  slug: orElse(text, ''),
+  kind: orElse(oneOf('binary', 'multi', 'game'), 'multi'),
+  category: orElse(text, null),
+  tags: orElse(list(text), undefined),
+  lineName: orElse(text, undefined),
+  sports: orElse(readMarketSports, undefined),
+  event: orElse(readMarketEvent, undefined),
+  // An outcome is bought by its place: with one left out, the next would be bought in its stead.
+  outcomes: every(readMarketOutcome),
+  status: orElse(text, ''),
+  tradeable: orElse(flag, true),
+  winner: orElse(text, null),
+  winningOutcomeId: shown(text),
+  closesAtMs: orElse(number, null),
+  volumeUsd: orElse(number, null),
+  volume24hUsd: orElse(number, null),
+  liquidityUsd: orElse(number, null),
+  imageUrl: orElse(text, null),
+  venues: orElse(list(text), undefined),
+};
+const readMarketSummary = record(marketSummary);
+export type MarketSummary = Read<typeof readMarketSummary>;
+
+const readMarkets = list(readMarketSummary);
+
+const readRules = record({
+  resolvesAtMs: orElse(number, null),
+  source: orElse(text, null),
+  text: orElse(text, null),
+  disputed: orElse(flag, false),
+});
+
+const readDistinctOutcomes: typeof marketSummary.outcomes = (value) => {
+  if (hasUniqueMarketOutcomeIds(value)) return marketSummary.outcomes(value);
+  throw new Error('Expected outcomes that can be told apart.');
 };
 
-export type MarketSports = {
-  gameKey?: string;
-  marketGroup?: string;
-  lineType?: string;
-  lineValue?: number | string | null;
-  lineSide?: string | null;
-  linePeriod?: string | null;
-};
+export const readMarketDetail = (asked: string) =>
+  record({
+    ...marketSummary,
+    conditionId: orElse(id, asked),
+    outcomes: readDistinctOutcomes,
+    rules: orElse(readRules, readRules({})),
+    related: orElse(readMarkets, []),
+  });
+export type MarketDetail = Read<ReturnType<typeof readMarketDetail>>;
 
-export type MarketSummary = VenueMatch & {
-  conditionId: string;
-  question: string;
-  slug: string;
-  kind: 'binary' | 'multi' | 'game';
-  category: string | null;
-  tags?: string[];
-  lineName?: string;
-  sports?: MarketSports;
-  event?: { id: string; title: string; slug?: string; marketCount: number };
-  outcomes: MarketOutcome[];
-  status: string;
-  tradeable: boolean;
-  winner: string | null;
-  winningOutcomeId?: string | null;
-  closesAtMs: number | null;
-  volumeUsd: number | null;
-  volume24hUsd: number | null;
-  liquidityUsd: number | null;
-  imageUrl: string | null;
-  venues?: string[];
-};
+export const readFoundMarket = record({
+  conditionId: id,
+  slug: orElse(text, undefined),
+  market: orElse(readMarketSummary, null),
+});
+export const readEventMarkets = record({ id: text, markets: readMarkets });
 
-export type MarketDetail = MarketSummary & {
-  rules: {
-    resolvesAtMs: number | null;
-    source: string | null;
-    text: string | null;
-    disputed: boolean;
-  };
-  related: MarketSummary[];
-};
+export const readMarketPage = record({
+  markets: readMarkets,
+  nextCursor: orElse(text, null),
+  hasMore: orElse(flag, false),
+});
+export type MarketPage = Read<typeof readMarketPage>;
 
-export type MarketPage = { markets: MarketSummary[]; nextCursor: string | null; hasMore: boolean };
+const readMarketGroups = table(readMarkets);
+export type MarketGroups = Read<typeof readMarketGroups>;
 
-export type MarketGroups = Record<string, MarketSummary[]>;
-
-export type DiscoverLists = {
-  trending: MarketSummary[];
-  popular?: MarketSummary[];
-  movers: MarketSummary[];
-  new: MarketSummary[];
-  endingSoon: MarketSummary[];
-  byCategory?: MarketGroups;
-  byCategoryPopular?: MarketGroups;
-};
+export const readDiscoverLists = record({
+  trending: readMarkets,
+  popular: orElse(readMarkets, undefined),
+  movers: orElse(readMarkets, []),
+  new: orElse(readMarkets, []),
+  endingSoon: orElse(readMarkets, []),
+  byCategory: orElse(readMarketGroups, undefined),
+  byCategoryPopular: orElse(readMarketGroups, undefined),
+});
+export type DiscoverLists = Read<typeof readDiscoverLists>;
 
 export type CatalogQuery = {
   category?: string;
@@ -94,37 +164,78 @@ export type CatalogQuery = {
   cursor?: string | null;
 };
 
-export type MarketActivity = {
-  isViewer?: boolean;
-  handle?: string | null;
-  displayName?: string | null;
-  side: string;
-  outcome: string;
-  costUsd: number | null;
-  at: string;
-};
+const readBoardMarket = record({
+  ...marketSummary,
+  /** Set once the market paid half to each side. */
+  split: asSent(),
+  pendingResult: orElse(record({ winner: shown(text), split: asSent() }), undefined),
+});
+export type BoardMarket = Read<typeof readBoardMarket>;
 
-export type MarketHolder = {
-  address: string;
-  name?: string | null;
-  avatarUrl?: string | null;
-  sharesUsd: number | null;
-  unrealizedPnlUsd?: number | null;
-  unrealizedPnlPct?: number | null;
-  murn?: (PersonName & { userId: string }) | null;
-};
-export type MarketHolders = {
-  outcomes: { outcomeName: string; holders: MarketHolder[] }[];
-  totalHolders?: number | null;
-};
+const readBoardMarkets = orElse(list(readBoardMarket), []);
 
-export type MarketNote = { post: PostRecord; author?: RankedPerson | null };
+export const readMatchBoard = record({
+  gameKey: orElse(text, ''),
+  title: orElse(text, ''),
+  startTimeMs: shown(number),
+  gameOver: orElse(flag, false),
+  moneyline: readBoardMarkets,
+  winner: readBoardMarkets,
+  spreads: readBoardMarkets,
+  totals: readBoardMarkets,
+  props: readBoardMarkets,
+  other: readBoardMarkets,
+  sections: orElse(list(record({ label: text, markets: readBoardMarkets })), []),
+});
+export type MatchBoard = Read<typeof readMatchBoard>;
 
-export type MarketChatMessage = { author: PersonName; body: string; createdAt: string };
+const readMarketActivity = record({
+  ...personName,
+  isViewer: orElse(flag, undefined),
+  side: readTradeSide,
+  outcome: text,
+  costUsd: orElse(number, null),
+  at: text,
+});
+export type MarketActivity = Read<typeof readMarketActivity>;
+export const readMarketActivities = record({ items: list(readMarketActivity) });
 
-export type CryptoSpot = {
-  symbol: string;
-  usd: number;
-  changePct: number | null;
-  exchangeChange24h?: { period: string; source: string; provider: string; pct: number };
-};
+const readMarketHolder = record({
+  address: text,
+  name: shown(text),
+  avatarUrl: shown(text),
+  sharesUsd: orElse(number, null),
+  unrealizedPnlUsd: shown(number),
+  unrealizedPnlPct: shown(number),
+  murn: shown(readPerson),
+});
+export type MarketHolder = Read<typeof readMarketHolder>;
+
+export const readMarketHolders = record({
+  outcomes: list(record({ outcomeName: text, holders: list(readMarketHolder) })),
+  totalHolders: shown(number),
+});
+export type MarketHolders = Read<typeof readMarketHolders>;
+
+const readMarketNote = record({ post: readPostRecord, author: shown(readRankedPerson) });
+export type MarketNote = Read<typeof readMarketNote>;
+export const readMarketNotes = record({ notes: list(readMarketNote), markets: asSent() });
+
+const readMarketChatMessage = record({
+  author: orElse(readPersonName, {}),
+  body: text,
+  createdAt: text,
+});
+export type MarketChatMessage = Read<typeof readMarketChatMessage>;
+export const readMarketChat = record({ messages: list(readMarketChatMessage) });
+
+export const readCryptoSpot = record({
+  symbol: text,
+  usd: number,
+  changePct: orElse(number, null),
+  exchangeChange24h: orElse(
+    record({ period: text, source: text, provider: text, pct: number }),
+    undefined,
+  ),
+});
+export type CryptoSpot = Read<typeof readCryptoSpot>;

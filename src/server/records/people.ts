@@ -1,27 +1,63 @@
-import type { TradeSide } from './trading';
+import {
+  asSent,
+  flag,
+  id,
+  list,
+  nullable,
+  number,
+  oneOf,
+  orElse,
+  type Read,
+  type Reader,
+  record,
+  shown,
+  table,
+  text,
+} from '../../lib/reader';
+import { isRecord } from '../../lib/record';
+import { readTradeSide } from './trading';
 
 /** Judged by the rank badge, which trusts a tier only with its proof. */
-export type RewardTierFields = { tier?: unknown; tierVerified?: unknown; progression?: unknown };
+export const rewardTier = { tier: asSent(), tierVerified: asSent(), progression: asSent() };
+const readRewardTier = record(rewardTier);
+export type RewardTierFields = Read<typeof readRewardTier>;
 
-export type PersonName = {
-  handle?: string | null;
-  displayName?: string | null;
-  avatarUrl?: string | null;
+export const personName = {
+  handle: shown(text),
+  displayName: shown(text),
+  avatarUrl: shown(text),
 };
-export type Person = PersonName & { userId: string };
-export type RankedPerson = PersonName & RewardTierFields;
+export const readPersonName = record(personName);
+export type PersonName = Read<typeof readPersonName>;
 
-export type MeAccount = {
-  userId: string;
-  accountRestricted?: boolean;
-  wallets?: { evm?: string; solana?: string };
-};
+const person = { userId: id, ...personName };
+export const readPerson = record(person);
+export type Person = Read<typeof readPerson>;
 
-export type OwnProfile = Person & {
-  publicVisibility?: boolean;
-  leaderboardMember?: boolean;
-  topics?: string[];
-};
+export const readRankedPerson = record({ ...personName, ...rewardTier });
+export type RankedPerson = Read<typeof readRankedPerson>;
+
+export const readMe = record({
+  userId: id,
+  accountRestricted: orElse(flag, undefined),
+  wallets: orElse(
+    record({ evm: orElse(text, undefined), solana: orElse(text, undefined) }),
+    undefined,
+  ),
+});
+export type MeAccount = Read<typeof readMe>;
+
+export const readHandleCheck = record({ available: flag, reason: orElse(text, undefined) });
+
+export const readOwnProfile = record({
+  ...person,
+  publicVisibility: orElse(flag, undefined),
+  leaderboardMember: orElse(flag, undefined),
+  topics: orElse(list(text), undefined),
+});
+export type OwnProfile = Read<typeof readOwnProfile>;
+/** The change stands once the server took it, whatever the answer tells of it. */
+export const readSavedProfile = orElse(record({ publicVisibility: orElse(flag, undefined) }), {});
 export type ProfileFields = {
   handle?: string;
   avatarUrl?: string | null;
@@ -29,128 +65,202 @@ export type ProfileFields = {
   topics?: string[];
 };
 
-export type PublicProfile = Person &
-  RewardTierFields & {
-    bio?: string | null;
-    followers?: number;
-    following?: number;
-    stats?: Record<string, unknown> | null;
-  };
+export const readPublicProfile = record({
+  ...person,
+  ...rewardTier,
+  bio: shown(text),
+  followers: orElse(number, undefined),
+  following: orElse(number, undefined),
+  stats: shown(
+    record({
+      tradeCount: shown(number),
+      tradesThisWeek: shown(number),
+      winRatePct: shown(number),
+      closedPositions: shown(number),
+      weeklyBasis: shown(text),
+    }),
+  ),
+});
+export type PublicProfile = Read<typeof readPublicProfile>;
 
-export type FollowStats = {
-  following: number;
-  profitable: number;
-  avgWinRatePct: number | null;
-};
-export type SuggestedFollow = Person & {
-  marketsTraded?: number | null;
-  winRatePct?: number | null;
-};
+export const readUsers = record({ users: list(readPerson) });
+export const readFollowers = record({
+  followers: list(readPerson),
+  hasMore: orElse(flag, false),
+});
+export const readFollowing = record({ following: list(readPerson) });
 
-export type LeaderboardEntry = RewardTierFields & {
-  userId: string;
-  rank: number;
-  ranked?: boolean;
-  profile?: PersonName | null;
-  totalPnlUsd: number;
-  winRatePct: number | null;
-  marketsTraded: number | null;
-  wins?: number;
-  losses?: number;
-  volumeUsd?: number;
-};
+export const readFollowStats = record({
+  following: number,
+  profitable: number,
+  avgWinRatePct: orElse(number, null),
+});
+export type FollowStats = Read<typeof readFollowStats>;
 
-export type TradeRef = {
-  venueMarketId?: string;
-  venue?: string;
-  side: TradeSide;
-  outcome: string;
-  title?: string;
-  amountAtomic?: string;
-  sharesAtomic?: string;
-};
+const readSuggestedFollow = record({
+  ...person,
+  marketsTraded: shown(number),
+  winRatePct: shown(number),
+});
+export type SuggestedFollow = Read<typeof readSuggestedFollow>;
+export const readSuggestions = record({ suggestions: list(readSuggestedFollow) });
 
-export type FeedPost = {
-  id: string;
-  userId: string;
-  body?: string;
-  conditionId?: string;
-  tradeRef?: TradeRef;
-  likeCount?: number;
-  likes?: number;
-  commentCount?: number;
-  comments?: number;
-  likedByViewer?: boolean;
-};
+const readLeaderboardEntry = record({
+  ...rewardTier,
+  userId: id,
+  rank: number,
+  ranked: orElse(flag, undefined),
+  profile: shown(readPersonName),
+  totalPnlUsd: number,
+  winRatePct: orElse(number, null),
+  marketsTraded: orElse(number, null),
+  wins: orElse(number, undefined),
+  losses: orElse(number, undefined),
+  volumeUsd: orElse(number, undefined),
+});
+export type LeaderboardEntry = Read<typeof readLeaderboardEntry>;
+export const readLeaderboard = record({
+  entries: list(readLeaderboardEntry),
+  viewer: shown(readLeaderboardEntry),
+  viewerJoined: orElse(flag, undefined),
+  timeframe: orElse(text, undefined),
+  total: orElse(number, undefined),
+});
+export const readMembership = record({ joined: flag });
 
-export type TradePost = {
-  id: string;
-  likeCount?: number;
-  commentCount?: number;
-  likedByViewer?: boolean;
-};
-export type TradePostSummary = {
-  postId: string;
-  likeCount: number;
-  commentCount: number;
-  liked: boolean;
-};
+const readTradeRef = record({
+  venueMarketId: orElse(text, undefined),
+  venue: orElse(text, undefined),
+  side: readTradeSide,
+  outcome: text,
+  title: orElse(text, undefined),
+  amountAtomic: orElse(text, undefined),
+  sharesAtomic: orElse(text, undefined),
+});
+export type TradeRef = Read<typeof readTradeRef>;
 
-export type FeedTrade = {
-  orderId: string;
-  userId: string;
-  venueMarketId: string;
-  side: TradeSide;
-  outcome: string;
-  venue?: string;
-  venues?: string[];
-  filledSizeAtomic: string;
-  costAtomic: string | null;
-  at: string;
-  post?: TradePost | null;
+const feedPost = {
+  id,
+  userId: id,
+  body: orElse(text, undefined),
+  conditionId: orElse(text, undefined),
+  tradeRef: orElse(readTradeRef, undefined),
+  likeCount: orElse(number, undefined),
+  likes: orElse(number, undefined),
+  commentCount: orElse(number, undefined),
+  comments: orElse(number, undefined),
+  likedByViewer: orElse(flag, undefined),
 };
+const readFeedPost = record(feedPost);
+export type FeedPost = Read<typeof readFeedPost>;
 
-export type FeedItem = { author: RankedPerson | null; at: string } & (
-  | { type: 'post'; post: FeedPost }
-  | { type: 'trade'; trade: FeedTrade }
-);
+const readTradePost = record({
+  id,
+  likeCount: orElse(number, undefined),
+  commentCount: orElse(number, undefined),
+  likedByViewer: orElse(flag, undefined),
+});
+export type TradePost = Read<typeof readTradePost>;
+export const readMadePost = record({ post: readTradePost });
 
-export type PostRecord = FeedPost & {
-  body: string;
-  likeCount: number;
-  commentCount: number;
-  likedByViewer: boolean;
-  createdAt: string;
-};
-export type PostComment = {
-  id: string;
-  postId: string;
-  userId: string;
-  parentCommentId?: string | null;
-  body: string;
-  createdAt: string;
-  likeCount?: number;
-  likedByViewer?: boolean;
-  author?: RankedPerson;
-};
-export type PostDetail = { post: PostRecord; author?: RankedPerson; comments: PostComment[] };
+const readTradePostSummary = record({
+  postId: id,
+  likeCount: orElse(number, 0),
+  commentCount: orElse(number, 0),
+  liked: orElse(flag, false),
+});
+export type TradePostSummary = Read<typeof readTradePostSummary>;
+export const readTradePosts = record({ posts: table(readTradePostSummary) });
+
+const readFeedTrade = record({
+  orderId: id,
+  userId: id,
+  venueMarketId: text,
+  side: readTradeSide,
+  outcome: text,
+  venue: orElse(text, undefined),
+  venues: orElse(list(text), undefined),
+  filledSizeAtomic: text,
+  costAtomic: nullable(text),
+  at: text,
+  post: shown(readTradePost),
+});
+export type FeedTrade = Read<typeof readFeedTrade>;
+
+const feedItem = { author: orElse(readRankedPerson, null), at: text };
+const readPostItem = record({ ...feedItem, type: oneOf('post'), post: readFeedPost });
+const readTradeItem = record({ ...feedItem, type: oneOf('trade'), trade: readFeedTrade });
+export type FeedItem = Read<typeof readPostItem> | Read<typeof readTradeItem>;
+const readFeedItem: Reader<FeedItem> = (value) =>
+  isRecord(value) && value.type === 'trade' ? readTradeItem(value) : readPostItem(value);
+export const readFeed = record({ items: list(readFeedItem) });
+
+export const readPostRecord = record({
+  ...feedPost,
+  body: orElse(text, ''),
+  likeCount: orElse(number, 0),
+  commentCount: orElse(number, 0),
+  likedByViewer: orElse(flag, false),
+  createdAt: orElse(text, ''),
+});
+export type PostRecord = Read<typeof readPostRecord>;
+
+const readPostComment = record({
+  id,
+  postId: orElse(text, ''),
+  userId: id,
+  parentCommentId: shown(text),
+  body: text,
+  createdAt: orElse(text, ''),
+  likeCount: orElse(number, undefined),
+  likedByViewer: orElse(flag, undefined),
+  author: orElse(readRankedPerson, undefined),
+});
+export type PostComment = Read<typeof readPostComment>;
+export const readMadeComment = record({ comment: readPostComment });
+export const readDeletion = record({ deleted: flag });
+
+export const readPostDetail = record({
+  post: readPostRecord,
+  author: orElse(readRankedPerson, undefined),
+  comments: list(readPostComment),
+});
+export type PostDetail = Read<typeof readPostDetail>;
 
 export type ContentReport = { subjectType: string; subjectId: string; reason: string };
+export const readReport = record({ reportId: text, status: text });
+export const readBlock = record({ blocked: flag });
+export const readBlocks = record({ blocks: asSent() });
 
-export type NotificationRow = { type: string; title: string; body: string };
+const readNotification = record({
+  type: text,
+  title: shown(text),
+  body: shown(text),
+  createdAt: orElse(text, ''),
+  /** Null while unread. */
+  readAt: shown(text),
+});
+export type NotificationRow = Read<typeof readNotification>;
+export const readNotifications = record({ notifications: list(readNotification) });
 
-export type Referral = { userId: string; profile?: PersonName | null; appliedAt: string };
+const readReferral = record({ userId: id, profile: shown(readPersonName), appliedAt: text });
+export type Referral = Read<typeof readReferral>;
+export const readReferrals = record({ referrals: list(readReferral) });
+export const readReferralCode = record({ code: text });
 
-export type StoryAuthor = {
-  userId: string;
-  profile?: PersonName | null;
-  stories: Story[];
-  allSeen: boolean;
-};
-export type Story = {
-  id: string;
-  mediaUrl: string;
-  mediaType?: string;
-  createdAt?: string;
-  seen?: boolean;
-};
+const readStory = record({
+  id,
+  mediaUrl: text,
+  mediaType: orElse(text, undefined),
+  createdAt: orElse(text, undefined),
+  seen: orElse(flag, undefined),
+});
+export type Story = Read<typeof readStory>;
+const readStoryAuthor = record({
+  userId: id,
+  profile: shown(readPersonName),
+  stories: list(readStory),
+  allSeen: orElse(flag, false),
+});
+export type StoryAuthor = Read<typeof readStoryAuthor>;
+export const readStoryFeed = record({ authors: list(readStoryAuthor) });

@@ -1,4 +1,7 @@
-export type TradeSide = 'buy' | 'sell';
+import { asSent, list, oneOf, type Read, type Reader, record } from '../../lib/reader';
+
+export const readTradeSide = oneOf('buy', 'sell');
+export type TradeSide = Read<typeof readTradeSide>;
 
 export type AggOrderFill = {
   orderId: string;
@@ -49,6 +52,10 @@ export type AggOrder = {
   marketTitle?: string | null;
   createdAt?: string | null;
 };
+
+const readRecord = record({});
+const readListedOrder: Reader<AggOrder> = (row) => asSent<AggOrder>()(readRecord(row));
+export const readOrders = record({ orders: list(readListedOrder) });
 
 /** The answer to a submission or to asking what became of one. */
 export type OrderReply = {

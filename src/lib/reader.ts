@@ -1,0 +1,115 @@
+import { isRecord, own, type UnknownRecord } from './record';
+
+/** Gives a value from outside its type, or throws when it is something else. */
+export type Reader<T> = (value: unknown) => T;
+export type Read<R> = R extends Reader<infer T> ? T : never;
+
+function a<T>(kind: string, is: (value: unknown) => value is T): Reader<T> {
+  return (value) => {
+    if (is(value)) return value;
+    throw new Error(`Expected ${kind}.`);
+  };
+}
+
+export const text = a('text', (value) => typeof value === 'string');
+export const id = a('an id', (value): value is string => typeof value === 'string' && value !== '');
+export const number = a('a number', (value): value is number => Number.isFinite(value));
+export const flag = a('true or false', (value) => typeof value === 'boolean');
+export const oneOf = <const T extends string | number>(...known: readonly T[]): Reader<T> =>
+  a(`one of ${known.join(', ')}`, (value): value is T => known.some((each) => each === value));
+
+const rowsOf = a('a list', (value): value is unknown[] => Array.isArray(value));
+const fieldsOf = a('a record', isRecord);
+
+const isMissing = (value: unknown): value is null | undefined =>
+  value === null || value === undefined;
+
+/** Hands a value on unread, for callers with checks of their own. */
+export const asSent =
+  <T = unknown>(): Reader<T> =>
+  (value) =>
+    value as T;
+
+export const nullable =
+  <T>(read: Reader<T>): Reader<T | null> =>
+  (value) =>
+    isMissing(value) ? null : read(value);
+
+export const optional =
+  <T>(read: Reader<T>): Reader<T | undefined> =>
+  (value) =>
+    isMissing(value) ? undefined : read(value);
+
+/** For what a record can do without: a wrong value counts as a missing one. */
+export function orElse<T>(read: Reader<T>, other: NoInfer<T>): Reader<T>;
+export function orElse<T, Other>(read: Reader<T>, other: Other): Reader<T | Other>;
+export function orElse<T, Other>(read: Reader<T>, other: Other): Reader<T | Other> {
+  return (value) => {
+    if (isMissing(value)) return other;
+    try {
+      return read(value);
+    } catch {
+      return other;
+    }
+  };
+}
+
+/** For what is only shown: a missing value stays as it is, and a wrong one goes missing. */
+export function shown<T>(read: Reader<T>): Reader<T | null | undefined> {
+  const readValue = orElse(read, undefined);
+  return (value) => (isMissing(value) ? value : readValue(value));
+}
+
+/** One bad row fails the list. */
+export const every =
+  <T>(read: Reader<T>): Reader<T[]> =>
+  (value) =>
+    rowsOf(value).map((row) => read(row));
+
+const BAD = Symbol('bad');
+
+/** A bad row leaves the list. */
+export function list<T>(read: Reader<T>): Reader<T[]> {
+  const readRow = orElse(read, BAD);
+  return (value) =>
+    rowsOf(value).flatMap((row) => {
+      const good = readRow(row);
+      return good === BAD ? [] : [good];
+    });
+}
+
+/** Like a list, with a name of the server's choosing for each row. */
+export function table<T>(read: Reader<T>): Reader<Record<string, T>> {
+  const readRow = orElse(read, BAD);
+  return (value) =>
+    Object.fromEntries(
+      Object.entries(fieldsOf(value)).flatMap(([name, row]) => {
+        const good = readRow(row);
+        return good === BAD ? [] : [[name, good]];
+      }),
+    );
+}
+
+type Fields = Readonly<Record<string, Reader<unknown>>>;
+type Optional<F extends Fields> = {
+  [Name in keyof F]: undefined extends Read<F[Name]> ? Name : never;
+}[keyof F];
+type Reading<F extends Fields> = { [Name in Exclude<keyof F, Optional<F>>]: Read<F[Name]> } & {
+  [Name in Optional<F>]?: Read<F[Name]>;
+};
+type Flat<T> = { [Name in keyof T]: T[Name] } & {};
+
+/** Checks the named fields and lets the rest through. */
+export function record<F extends Fields>(fields: F): Reader<Flat<Reading<F>>> {
+  const named = Object.entries(fields);
+  return (value) => {
+    const sent = fieldsOf(value);
+    const changes: UnknownRecord = {};
+    for (const [name, read] of named) {
+      const field = own(sent, name);
+      const good = read(field);
+      if (good !== field) changes[name] = good;
+    }
+    return { ...sent, ...changes } as Flat<Reading<F>>;
+  };
+}
