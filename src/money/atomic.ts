@@ -22,3 +22,9 @@ export function toAtomic(text: string, decimals: number): string | null {
 export function usdToAtomic(dollars: number): string {
   return BigInt(Math.round(dollars * 1_000_000)).toString();
 }
+
+/** A recorded amount in whole dollars or shares; null for one that a number can't hold exactly. */
+export function recordedAtomicUsd(value: unknown): number | null {
+  if (!isAtomicAmount(value) || Number(value) > Number.MAX_SAFE_INTEGER) return null;
+  return Number(value) / 1_000_000;
+}

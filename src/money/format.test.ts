@@ -1,8 +1,13 @@
 import {
+  atomicLabel,
+  displayChange,
   displayMoney,
+  displayPrice,
   displayReceiptPrincipal,
   displayRewardCents,
   displaySharePrice,
+  fmtUsd,
+  payoutLabel,
   rewardCashable,
 } from './format';
 
@@ -42,4 +47,47 @@ test('rewards are cut to whole cents, never rounded up', () => {
   const texts = ['1234567890000', '9999', '10000', '007', '1.5'];
   expect(texts.map(displayRewardCents)).toEqual(['$1,234,567.89', '$0.00', '$0.01', '—', '—']);
   expect(texts.map(rewardCashable)).toEqual([true, false, true, false, false]);
+});
+
+test('amounts as text', () => {
+  const labels = ['1000000', '1234500000', '1', '0', '01', null].map(atomicLabel);
+  expect(labels).toEqual(['1.00', '1,234.5', '0.000001', '0.00', '—', '—']);
+});
+
+test.each([
+  ['0', '$0.00'],
+  ['5000', 'Less than $0.01'],
+  ['10000', '$0.01'],
+  ['1234500000', '$1,234.50'],
+  ['01', 'Amount pending'],
+  ['9007199254740993', 'Amount pending'],
+  ['12345678901234567', 'Amount pending'],
+])('a payout of %s reads %s', (amount, label) => {
+  expect(payoutLabel(amount)).toBe(label);
+});
+
+test.each([
+  [0, '$0'],
+  [999.5, '$1000'],
+  [1499, '$1k'],
+  [999_600, '$1000k'],
+  [1_000_000, '$1M'],
+  [1_150_000, '$1.2M'],
+  [12_960_000, '$13M'],
+  [null, '—'],
+  [Number.NaN, '—'],
+])('%p dollars read %s', (dollars, text) => expect(fmtUsd(dollars)).toBe(text));
+
+test('prices and changes', () => {
+  expect([displayPrice(64123.456), displayPrice(-0.5, 0), displayPrice(0.1234, 4)]).toEqual([
+    '$64,123.46',
+    '-$1',
+    '$0.1234',
+  ]);
+  expect([1234.5, -0.5, 0.004, -0.004].map((usd) => displayChange(usd))).toEqual([
+    '+$1,234.50',
+    '-$0.50',
+    '$0.00',
+    '$0.00',
+  ]);
 });

@@ -1,3 +1,5 @@
+import { isAtomicAmount } from './atomic';
+
 export const REWARD_CASH_OUT_MIN_ATOMIC = 10_000n;
 
 const MISSING = '—';
@@ -5,23 +7,53 @@ const ATOMIC_PER_CENT = 10_000;
 const ATOMIC_PER_DOLLAR = 1_000_000;
 const DECIMALS = 6;
 
-let dollars: Intl.NumberFormat | null = null;
+/** One locale for every figure of money: a comma must never be a point elsewhere on the screen. */
+const LOCALE = 'en-US';
+const formats = new Map<string, Intl.NumberFormat>();
 
 /** The platform's formatter rounds the decimal text, so that 1.005 gives 1.01 and not 1.00. */
-function twoDecimals(amount: number): string {
-  dollars ??= new Intl.NumberFormat('en-US', {
-    minimumFractionDigits: 2,
-    maximumFractionDigits: 2,
-    useGrouping: false,
-  });
-  return dollars.format(amount);
+function written(amount: number, decimals: number, useGrouping: boolean): string {
+  const key = `${decimals}${useGrouping}`;
+  let format = formats.get(key);
+  if (!format) {
+    format = new Intl.NumberFormat(LOCALE, {
+      minimumFractionDigits: decimals,
+      maximumFractionDigits: decimals,
+      useGrouping,
+    });
+    formats.set(key, format);
+  }
+  return format.format(amount);
+}
+
+/** 1234.5 as 1,234.50. */
+export const groupedAmount = (amount: number, decimals = 2): string =>
+  written(amount, decimals, true);
+
+/** 1234.5 as $1,234.50. Amounts of the user's own money are written by `displayMoney`. */
+export const displayPrice = (dollars: number, decimals = 2): string =>
+  `${dollars < 0 ? '-' : ''}$${groupedAmount(Math.abs(dollars), decimals)}`;
+
+/** With its sign, which nothing has that reads as zero. */
+export function displayChange(dollars: number, decimals = 2): string {
+  const size = groupedAmount(Math.abs(dollars), decimals);
+  const sign = /[1-9]/.test(size) ? (dollars > 0 ? '+' : '-') : '';
+  return `${sign}$${size}`;
+}
+
+/** Dollars where room is short: $950, $12k, $1.1M. */
+export function fmtUsd(dollars: number | null | undefined): string {
+  if (typeof dollars !== 'number' || !Number.isFinite(dollars)) return MISSING;
+  if (dollars >= 1_000_000) return `$${Math.round(dollars / 100_000) / 10}M`;
+  if (dollars >= 1000) return `$${Math.round(dollars / 1000)}k`;
+  return `$${Math.round(dollars)}`;
 }
 
 export function displayMoney(amount: number | null | undefined): string {
   if (typeof amount !== 'number' || !Number.isFinite(amount)) return MISSING;
   if (amount === 0) return '$0.00';
   if (Math.abs(amount) < 0.01) return amount > 0 ? '<$0.01' : '>-$0.01';
-  return `${amount < 0 ? '-' : ''}$${twoDecimals(Math.abs(amount))}`;
+  return `${amount < 0 ? '-' : ''}$${written(Math.abs(amount), 2, false)}`;
 }
 
 /** Where fee and total are shown in cents too, the principal is what makes the three add up. */
@@ -52,11 +84,27 @@ function toCents(units: number): number {
 const isAtomicText = (value: unknown): value is string =>
   typeof value === 'string' && /^(?:0|[1-9]\d*)$/.test(value);
 
+/** Whole numbers of any size, which the platform's formatter can't be trusted with everywhere. */
+const groupedDigits = (whole: bigint): string => String(whole).replace(/\B(?=(\d{3})+$)/g, ',');
+
+/** An amount in its own unit, with the decimals that it has: 1,234.5 or 1.00. */
+export function atomicLabel(atomic: unknown): string {
+  if (!isAtomicAmount(atomic)) return MISSING;
+  const digits = atomic.padStart(DECIMALS + 1, '0');
+  const fraction = digits.slice(-DECIMALS).replace(/0+$/, '') || '00';
+  return `${groupedDigits(BigInt(digits.slice(0, -DECIMALS)))}.${fraction}`;
+}
+
+export function payoutLabel(atomic: unknown): string {
+  if (!isAtomicAmount(atomic) || !Number.isSafeInteger(Number(atomic))) return 'Amount pending';
+  const dollars = Number(atomic) / ATOMIC_PER_DOLLAR;
+  return dollars > 0 && dollars < 0.01 ? 'Less than $0.01' : displayPrice(dollars);
+}
+
 export function displayRewardCents(atomic: unknown): string {
   if (!isAtomicText(atomic)) return MISSING;
   const cents = BigInt(atomic) / BigInt(ATOMIC_PER_CENT);
-  const whole = String(cents / 100n).replace(/\B(?=(\d{3})+$)/g, ',');
-  return `$${whole}.${String(cents % 100n).padStart(2, '0')}`;
+  return `$${groupedDigits(cents / 100n)}.${String(cents % 100n).padStart(2, '0')}`;
 }
 
 export function rewardCashable(atomic: unknown): boolean {

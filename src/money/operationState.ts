@@ -1,3 +1,5 @@
+import { isRecord } from '../lib/record';
+
 const OPERATION_STATES = ['created', 'submitting', 'pending', 'uncertain', 'terminal'] as const;
 export type OperationState = (typeof OPERATION_STATES)[number];
 
@@ -11,3 +13,7 @@ export function isOperationState({
 }): boolean {
   return OPERATION_STATES.some((known) => known === state) && terminal === (state === 'terminal');
 }
+
+/** The server sends nothing while an earlier claim, order or withdrawal of the user is open. */
+export const isOperationPending = (error: unknown): boolean =>
+  isRecord(error) && error.status === 409 && error.code === 'AGG_OPERATION_PENDING';

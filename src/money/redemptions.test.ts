@@ -2,7 +2,6 @@ import {
   type AggRedemption,
   isPendingRedemption,
   type PendingRedemption,
-  payoutLabel,
   redemptionFailureCopy,
   redemptionMatches,
   redemptionOutcome,
@@ -77,16 +76,4 @@ test('what may be claimed again', () => {
   expect(redemptionRetryIds(row({ snapshot: { status: 'failed' } }))).toBeNull();
   expect(redemptionFailureCopy(unconfirmed('a')).note).toMatch(/Try again/);
   expect(redemptionFailureCopy(unconfirmed('a', 'b')).note).toMatch(/Refresh your position/);
-});
-
-test.each([
-  ['0', '$0.00'],
-  ['5000', 'Less than $0.01'],
-  ['10000', '$0.01'],
-  ['1234500000', '$1,234.50'],
-  ['01', 'Amount pending'],
-  ['9007199254740993', 'Amount pending'],
-  ['12345678901234567', 'Amount pending'],
-])('a payout of %s reads %s', (amount, label) => {
-  expect(payoutLabel(amount)).toBe(label);
 });

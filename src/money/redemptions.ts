@@ -235,16 +235,3 @@ export function redemptionRefusalCopy(error: unknown): RedemptionRefusal | null 
   if (status === 429) return RATE_LIMITED;
   return (status === 409 && own(REFUSALS, code)) || null;
 }
-
-export function payoutLabel(amount: unknown): string {
-  if (
-    typeof amount !== 'string' ||
-    !/^(0|[1-9]\d{0,15})$/.test(amount) ||
-    !Number.isSafeInteger(Number(amount))
-  ) {
-    return 'Amount pending';
-  }
-  const dollars = Number(amount) / 1_000_000;
-  if (dollars > 0 && dollars < 0.01) return 'Less than $0.01';
-  return `$${dollars.toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
-}

@@ -1,6 +1,6 @@
 import type { AggAccount } from './evidence';
+import type { AggQuote, TradeSelection } from './quote';
 import {
-  type AggQuote,
   centsForPercent,
   executableTrade,
   floorCents,
@@ -11,7 +11,6 @@ import {
   sellAmountForPercent,
   sellOutcomeHint,
   sellPositionAmount,
-  type TradeSelection,
   tradeAmountAtomic,
 } from './tradeAmounts';
 
@@ -106,8 +105,11 @@ describe('a quote may be executed', () => {
     providerStatus: 'ok',
     executable: true,
     previewOnly: false,
+    fetchedAtMs: now,
     expiresAtMs: now + 1,
     quote: null,
+    venueComparisons: [],
+    matchedMarkets: [],
   };
 
   test.each<[string, boolean, Partial<AggQuote>, Partial<TradeSelection>, AggAccount?]>([
@@ -140,7 +142,12 @@ describe('a quote may be executed', () => {
       venueMarketOutcomeId: 'vo',
       venueMarketId: 'vm',
       sellableShares,
-      quote: { estimatedShares: shares, fills: [{ ...held, venueMarketId: 'vm', shares }] },
+      quote: {
+        estimatedShares: shares,
+        estimatedAvgPrice: 0.5,
+        subtotalUsd: shares / 2,
+        fills: [{ ...held, venueMarketId: 'vm', shares }],
+      },
     });
     expect(positionExitQuoteMatches(priced(2), exit)).toBe(true);
     expect(positionExitQuoteMatches(priced(2.1, 3), exit)).toBe(false);

@@ -1,43 +1,6 @@
 import { sameText } from '../lib/sameText';
 import { type AggAccount, executionReady, spendableBalance } from './evidence';
-
-/** What a quote and a trade are for. `amountUsd` holds dollars for a buy and shares for a sell. */
-export type TradeSelection = {
-  conditionId: string;
-  outcomeIndex: 0 | 1;
-  amountUsd: string;
-  venue: string;
-  side?: 'buy' | 'sell';
-  venueMarketOutcomeId?: string;
-  positionExit?: boolean;
-};
-
-export type QuoteFill = {
-  venue: string;
-  venueMarketOutcomeId: string;
-  venueMarketId: string;
-  shares: number;
-};
-
-/** The fields of a server quote that decide whether it may be executed. */
-export type AggQuote = {
-  source: string;
-  quoteId?: string;
-  side: string;
-  conditionId: string;
-  outcomeIndex: number;
-  venueMarketOutcomeId?: string;
-  venueMarketId?: string;
-  selectedVenue: string;
-  amountAtomic: string;
-  status: string;
-  providerStatus: string;
-  executable: boolean;
-  previewOnly: boolean;
-  sellableShares?: number | string;
-  expiresAtMs: number | null;
-  quote: { estimatedShares: number; fills: QuoteFill[] } | null;
-};
+import type { AggQuote, TradeSelection } from './quote';
 
 const ATOMIC_DECIMALS = 6;
 const ATOMIC_UNIT = 10n ** BigInt(ATOMIC_DECIMALS);
@@ -123,7 +86,7 @@ export function executableTrade(
   account: AggAccount,
   quote: AggQuote | null,
   selection: TradeSelection,
-  now = Date.now(),
+  now: number,
 ): boolean {
   const side = selection.side ?? 'buy';
   if (!executionReady(account, now) || !quote?.quoteId || quote.source !== 'agg') return false;

@@ -1,6 +1,5 @@
 import {
   type AggWithdrawal,
-  atomicLabel,
   isPendingWithdrawal,
   legacyRowMatches,
   type PendingLegacyWithdrawal,
@@ -108,10 +107,14 @@ test('a saved withdrawal is trusted only when whole', () => {
   expect(isPendingWithdrawal({ ...agg, source: 'bank' }, 'u1')).toBe(false);
 
   const expiresAt = new Date(120_000).toISOString();
-  const due = [-3_600_000, -1, 149_999, 150_000].map((now) =>
-    resolveDue({ ...agg, createdAt: 0, expiresAt }, now),
-  );
-  expect(due).toEqual([true, false, false, true]);
+  const due = (deviceNow: number, serverNow = deviceNow) =>
+    resolveDue({ ...agg, createdAt: 0, expiresAt }, { deviceNow, serverNow });
+  expect([-1, 149_999, 150_000].map((now) => due(now))).toEqual([false, false, true]);
+  expect([due(-3_600_000, 150_000), due(90_000, 10_900_000), due(89_999, 10_900_000)]).toEqual([
+    true,
+    true,
+    false,
+  ]);
 
   const solana: PendingLegacyWithdrawal = {
     ...base,
@@ -122,9 +125,4 @@ test('a saved withdrawal is trusted only when whole', () => {
   expect(legacyRowMatches(listed, solana)).toBe(false);
   const evm = { ...solana, request: { ...solana.request, chain: 'base' } };
   expect(legacyRowMatches({ ...listed, chain: 'base' }, evm)).toBe(true);
-});
-
-test('amounts as text', () => {
-  const labels = ['1000000', '1234500000', '1', '0', '01', null].map(atomicLabel);
-  expect(labels).toEqual(['1.00', '1,234.5', '0.000001', '0.00', '—', '—']);
 });

@@ -125,11 +125,19 @@ export function isPendingWithdrawal(value: unknown, userId: string): value is Pe
   );
 }
 
-/** Whether the server may be asked to close the withdrawal's key. A clock set back far counts as long ago. */
-export function resolveDue({ createdAt, expiresAt }: PendingAggWithdrawal, now: number): boolean {
-  if (createdAt - now > AGG_RESOLVE_AFTER_MS) return true;
-  const expiry = expiresAt === undefined ? 0 : Date.parse(expiresAt) + RESOLVE_AFTER_EXPIRY_MS;
-  return now >= Math.max(createdAt + AGG_RESOLVE_AFTER_MS, expiry);
+/**
+ * Whether the server may be asked to close the withdrawal's key. The device noted when it was built,
+ * the server when its preview ends, so each time is held against its own clock.
+ */
+export function resolveDue(
+  { createdAt, expiresAt }: PendingAggWithdrawal,
+  { deviceNow, serverNow }: { deviceNow: number; serverNow: number },
+): boolean {
+  // A device clock set back far counts as long ago.
+  const isOld = Math.abs(deviceNow - createdAt) >= AGG_RESOLVE_AFTER_MS;
+  const isOver =
+    expiresAt === undefined || serverNow >= Date.parse(expiresAt) + RESOLVE_AFTER_EXPIRY_MS;
+  return isOld && isOver;
 }
 
 export function aggRowMatches(row: unknown, saved: PendingAggWithdrawal): row is AggWithdrawal {
@@ -203,7 +211,7 @@ export function withdrawalCompletedAtomic({ request, snapshot }: AggWithdrawal):
 export function validWithdrawalPreview(
   preview: WithdrawalPreview | null | undefined,
   request: WithdrawalPreviewRequest,
-  now = Date.now(),
+  now: number,
 ): boolean {
   if (!preview || !isOpaqueId(preview.previewId)) return false;
   const expected = request.max ? preview.amountAtomic : request.amountAtomic;
@@ -240,13 +248,6 @@ export function withdrawalDebitAtomic(
     return null;
   const spent = BigInt(receiveAmountAtomic) + BigInt(feeAtomic);
   return spent > BigInt(amountAtomic) ? String(spent) : amountAtomic;
-}
-
-export function atomicLabel(amount: unknown): string {
-  if (!isAtomicAmount(amount)) return '—';
-  const digits = amount.padStart(7, '0');
-  const fraction = digits.slice(-6).replace(/0+$/, '') || '00';
-  return `${BigInt(digits.slice(0, -6)).toLocaleString()}.${fraction}`;
 }
 
 export function hasPendingHistory(entries: readonly WithdrawalEntry[]): boolean {

@@ -94,6 +94,13 @@ test('a passing failure shows the last figure with its age, and is tried again o
   });
   await jest.advanceTimersByTimeAsync(60_000);
   expect(reads).toHaveBeenCalledTimes(3);
+  server.error = null;
+  screen.connectionBack();
+  await settle();
+  expect(screen.figures()).toMatchObject({ totalUsd: 20, lastKnown: null, error: null });
+  screen.connectionBack();
+  await settle();
+  expect(reads).toHaveBeenCalledTimes(4);
 
   server.error = new ApiError(403, 'FORBIDDEN', 'no');
   await screen.refresh();

@@ -1,11 +1,12 @@
 import { abortError } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
-import { spendableAvailableUsd, staleOnlyManagedCash, timeOf, usdOrNull } from '../money/evidence';
+import { spendableAvailableUsd, usdOrNull } from '../money/evidence';
 import { classifyApiFailure } from '../server/failures';
-import { aggBalanceResponse, type BalanceRecord, balanceDisplayView, balanceView } from './balance';
+import { aggBalanceResponse, type BalanceRecord, balanceDisplayView } from './balance';
 import { type BalanceReaderSetup, createBalanceReader } from './balanceReader';
 import { lastKnownLabel } from './lastKnownBalance';
+import { isStaleOnly, rememberBalance } from './rememberBalance';
 
 type Dated = { asOf: number; label: string };
 
@@ -60,9 +61,6 @@ export function recoveryDelay(error: unknown): number | null {
   return transient ? (retryAfterMs ?? RETRY_MS) : null;
 }
 
-const isStaleOnly = (record: BalanceRecord | null): boolean =>
-  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
-
 export function createBalanceScreens(setup: Setup) {
   const { now, accounts, lastKnown, getMe, getBalance } = setup;
   const reader = createBalanceReader(setup);
@@ -79,25 +77,6 @@ export function createBalanceScreens(setup: Setup) {
     const { lastAt, holdUntil } = budgetOf(identity);
     const since = now() - lastAt;
     return !(since >= 0 && since < VERIFY_GAP_MS) && timeLeft(holdUntil, now()) === 0;
-  }
-
-  function remember(identity: string, murnUserId: string, record: BalanceRecord): void {
-    const { totalUsd, availableUsd } = balanceView(record, now());
-    const { source } = record;
-    if (totalUsd === null && isStaleOnly(record)) return;
-    if (totalUsd === null || record.fundingAuthority !== source) {
-      lastKnown.discardLastKnownBalance(identity);
-      return;
-    }
-    const cashAsOf = source === 'agg' ? timeOf(record.managedFunds?.cashAsOf) : Number.NaN;
-    lastKnown.saveLastKnownBalance(identity, {
-      murnUserId,
-      source,
-      fundingAuthority: source,
-      totalUsd,
-      availableUsd,
-      asOf: Number.isNaN(cashAsOf) ? now() : cashAsOf,
-    });
   }
 
   /** The balance as one screen shows it, for one signed-in user. */
@@ -146,7 +125,7 @@ export function createBalanceScreens(setup: Setup) {
         held = display;
       } else if (!isStaleOnly(record)) held = null;
       publish({ record, loading: false, error: null, lastKnownOnError: false });
-      remember(user, userId, record);
+      rememberBalance(lastKnown, user, userId, record, at);
     }
 
     function fail(user: string, text: string, error: unknown): number | null {
@@ -313,6 +292,9 @@ export function createBalanceScreens(setup: Setup) {
       },
       moneyClosed(): void {
         if (active) void read(true);
+      },
+      connectionBack(): void {
+        if (active && failed) void read(true);
       },
       figures: (): Omit<AccountBalance, 'refresh' | 'refreshFunds' | 'pullRefresh'> =>
         figuresOf(identity, published, held),

@@ -8,10 +8,10 @@ import type { Wallet } from '../../sandbox/money/world';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
 import { venueOutcomeId } from '../../sandbox/venueOutcome';
 import { isRecord } from '../lib/record';
+import { closedUnsent, type PendingTrade } from '../money/pendingTrade';
 import { redemptionOutcome } from '../money/redemptions';
 import { type PendingWithdrawal, withdrawalOutcome } from '../money/withdrawals';
 import type { RequestOptions } from '../server/request';
-import { closedUnsent, type PendingTrade } from './tradeSubmitter';
 
 const DOLLARS = 1_000_000;
 const ADDRESS = `0x${'ab'.repeat(20)}`;
@@ -23,7 +23,11 @@ type Device = Map<string, string>;
 let server: SandboxServer;
 let control: ReturnType<typeof controlOf>;
 let clockAheadMs = 0;
+let passedMs = 0;
 let sent = 0;
+
+/** What happens to the app at a step of its own. */
+const on = { post: () => {}, write: () => {} };
 
 beforeAll(async () => {
   server = await startSandbox({ port: 0, dataFile: null });
@@ -35,7 +39,9 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 beforeEach(() => {
-  clockAheadMs = 0;
+  server.sandbox.shiftClock(-passedMs);
+  clockAheadMs = passedMs = 0;
+  on.post = on.write = () => {};
 });
 afterEach(() => control.clearFaults());
 
@@ -52,6 +58,12 @@ async function newAccount(system: 'agg' | 'legacy'): Promise<Account> {
   return { email, userId: user.id, token: accessToken, wallet };
 }
 
+function passTime(ms: number): void {
+  server.sandbox.shiftClock(ms);
+  passedMs += ms;
+  clockAheadMs += ms;
+}
+
 /** Starts the app afresh: only what the device keeps outlives the start before. */
 function startApp(device: Device, token: string, impatient = false) {
   jest.resetModules();
@@ -59,21 +71,26 @@ function startApp(device: Device, token: string, impatient = false) {
   jest.doMock('../platform/secureStore', () => ({
     secureStore: {
       get: async (key: string) => device.get(key) ?? null,
-      set: async (key: string, value: string) => void device.set(key, value),
-      remove: async (key: string) => void device.delete(key),
+      set: async (key: string, value: string) => {
+        on.write();
+        device.set(key, value);
+      },
+      remove: async (key: string) => {
+        on.write();
+        device.delete(key);
+      },
     },
   }));
   jest.doMock('../server/request', () => {
     const actual = jest.requireActual('../server/request');
     return {
       ...actual,
-      request: (path: string, options: RequestOptions = {}) =>
-        actual.request(
-          path,
-          impatient && options.method === 'POST'
-            ? { ...options, timeoutMs: SHORTEST_LIMIT_MS }
-            : options,
-        ),
+      request: (path: string, options: RequestOptions = {}) => {
+        if (options.method !== 'POST') return actual.request(path, options);
+        on.post();
+        const timeoutMs = impatient ? SHORTEST_LIMIT_MS : options.timeoutMs;
+        return actual.request(path, { ...options, timeoutMs });
+      },
     };
   });
   const { setAccessTokenReader } =
@@ -82,7 +99,7 @@ function startApp(device: Device, token: string, impatient = false) {
   return {
     claims: jest.requireActual<typeof import('./redemptions')>('./redemptions'),
     withdrawals: jest.requireActual<typeof import('./withdrawals')>('./withdrawals'),
-    trades: jest.requireActual<typeof import('../trading/pendingTrade')>('../trading/pendingTrade'),
+    trades: jest.requireActual<typeof import('./pendingTrade')>('./pendingTrade'),
     endpoints: jest.requireActual<typeof import('../server/endpoints/trading')>(
       '../server/endpoints/trading',
     ),
@@ -95,7 +112,7 @@ type App = ReturnType<typeof startApp>;
 type Operation = {
   path: string;
   key: string;
-  send: (app: App) => Promise<string>;
+  send: (app: App, live?: () => boolean) => Promise<string>;
   recover: (app: App) => Promise<string>;
 };
 
@@ -136,7 +153,8 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
     return {
       path: '/api/agg/redemptions',
       key: claim.idempotencyKey,
-      send: async ({ claims }) => redemptionOutcome(await claims.submitRedemption(claim)),
+      send: async ({ claims }, live) =>
+        redemptionOutcome(await claims.submitRedemption(claim, live)),
       recover: async ({ claims }) =>
         redemptionOutcome(await claims.resolvePendingRedemption(userId)),
     };
@@ -188,21 +206,27 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
       amountAtomic: String(10 * DOLLARS),
       createdAt: Date.now(),
     };
-    const send = async ({ trades, endpoints }: App) => {
-      const { orderId } = await trades.submitAggTrade(trade);
+    const send = async ({ trades, endpoints }: App, live?: () => boolean) => {
+      const { orderId } = await trades.submitAggTrade(trade, live);
       const { order } = await endpoints.getAggOrder(orderId);
       if (order.terminal) await trades.clearPendingTrade(userId, orderId);
       if (closedUnsent(order, orderId)) return 'not_sent';
       return order.terminal ? 'confirmed' : 'pending';
     };
-    return { path: '/api/agg/orders', key: trade.idempotencyKey, send, recover: send };
+    return {
+      path: '/api/agg/orders',
+      key: trade.idempotencyKey,
+      send,
+      recover: (later) => send(later),
+    };
   },
 };
 
 const withdrawal = (path: string, pending: PendingWithdrawal): Operation => ({
   path,
   key: pending.idempotencyKey,
-  send: async ({ withdrawals }) => withdrawalOutcome(await withdrawals.submitWithdrawal(pending)),
+  send: async ({ withdrawals }, live) =>
+    withdrawalOutcome(await withdrawals.submitWithdrawal(pending, live)),
   recover: async ({ withdrawals }) =>
     withdrawalOutcome(await withdrawals.recoverWithdrawal(pending.userId)),
 });
@@ -308,7 +332,7 @@ it.each(cells)('%s, %s', async (name, fault, said, end, times) => {
     expect(await told(operation.recover(app))).toBe('pending');
     expect(device.size).toBe(1);
   }
-  clockAheadMs = 120_000;
+  passTime(120_000);
   let last: string | null = null;
   for (let look = 0; look < 2 && device.size > 0; look++) {
     for (const open of account.wallet.operations.filter(isOpen)) {
@@ -340,4 +364,85 @@ describe('a lost legacy withdrawal whose repeat is refused', () => {
     expect(await told(operation.recover(app))).toBe(said);
     expect(device.size).toBe(kept);
   });
+});
+
+it.each(Object.keys(operations))('%s, done while the device can’t save it', async (name) => {
+  const { account, device, app, operation } = await begin(name);
+  on.write = () => {
+    if (executed(account) > 0) throw new Error('Keystore: -25299');
+  };
+  expect(await told(operation.send(app))).toMatch(/^(pending|confirmed)$/);
+  expect(device.size).toBe(1);
+
+  on.write = () => {};
+  for (const open of account.wallet.operations.filter(isOpen)) {
+    finish(server.sandbox, account.wallet, open, 'completed');
+  }
+  for (let look = 0; look < 2 && device.size > 0; look++) {
+    expect(await told(operation.recover(app))).toBe('confirmed');
+  }
+  expect(device.size).toBe(0);
+  expect(executed(account)).toBe(1);
+});
+
+// A legacy withdrawal that is still saved would be sent by its next check.
+describe.each([
+  ['payout claim', 'not_sent'],
+  ['agg withdrawal', 'not_sent'],
+  ['legacy withdrawal', null],
+  ['trade', 'not_sent'],
+])('%s, when the person leaves', (name, end) => {
+  it.each(['write', 'post'] as const)('at its first %s', async (step) => {
+    const { account, device, app, operation } = await begin(name);
+    let here = true;
+    on[step] = () => {
+      here = false;
+    };
+    await told(operation.send(app, () => here));
+    expect(await control.requests({ key: operation.key })).toEqual([]);
+    expect(device.size).toBe(end === null ? 0 : 1);
+
+    passTime(120_000);
+    let last: string | null = null;
+    for (let look = 0; look < 2 && device.size > 0; look++) {
+      last = await told(operation.recover(app));
+    }
+    expect(last).toBe(end);
+    expect(executed(account)).toBe(0);
+  });
+});
+
+test('a phone three hours slow learns in time that a withdrawal was never sent', async () => {
+  clockAheadMs = -3 * 3_600_000;
+  const { device, app, operation } = await begin('agg withdrawal');
+  await control.failNext({ method: 'POST', path: operation.path, drop: true });
+  expect(await told(operation.send(app))).toBe('being confirmed');
+  passTime(120_000);
+  expect(await told(operation.recover(app))).toBe('not_sent');
+  expect(device.size).toBe(0);
+});
+
+test('a withdrawal is told apart from the earlier one that was answered in its place', async () => {
+  const { account, app, operation } = await begin('legacy withdrawal');
+  await control.failNext({ method: 'POST', path: operation.path, drop: true, afterWork: true });
+  await told(operation.send(app));
+
+  const next: PendingWithdrawal = {
+    source: 'legacy',
+    userId: account.userId,
+    idempotencyKey: 'another',
+    createdAt: Date.now(),
+    request: {
+      asset: 'USDC',
+      amountAtomic: String(30 * DOLLARS),
+      chain: 'polygon',
+      address: ADDRESS,
+    },
+  };
+  const { submitWithdrawal } = app.withdrawals;
+  const answers = await Promise.all([submitWithdrawal(next), submitWithdrawal(next)]);
+  expect(answers).toMatchObject(
+    Array(2).fill({ earlier: true, row: { amountAtomic: String(20 * DOLLARS) } }),
+  );
+  expect(executed(account)).toBe(1);
 });

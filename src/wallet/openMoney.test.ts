@@ -114,7 +114,10 @@ test('a refusal lists what this device does not know, five at a time', async () 
   server.withdrawals = 6;
   await money.readOpenMoney('me', 'focus');
   expect(list).not.toHaveBeenCalled();
-  await money.readOpenMoney('me', 'refusal');
+  expect(await money.openMoneyBehind('me', { status: 409, code: 'AGG_QUOTE_EXPIRED' })).toEqual([]);
+  expect(list).not.toHaveBeenCalled();
+  const pending = { status: 409, code: 'AGG_OPERATION_PENDING' };
+  expect(await money.openMoneyBehind('me', pending)).toHaveLength(5);
   expect(open()).toEqual(['w0', 'w1', 'w2', 'w3', 'w4']);
   expect((await money.openMoneyBeforeSend('me')).length).toBe(5);
   expect(list).toHaveBeenCalledTimes(1);

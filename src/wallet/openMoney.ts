@@ -1,6 +1,7 @@
 import { abortError } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
+import { isOperationPending } from '../money/operationState';
 import type { PendingRedemption } from '../money/redemptions';
 import type { PendingWithdrawal } from '../money/withdrawals';
 import { isAppActive } from '../platform/appState';
@@ -283,12 +284,23 @@ export function createOpenMoney(setup: Setup) {
     );
   }
 
+  /** What the server means when it refuses a send because another operation is open; none for any other failure. */
+  async function openMoneyBehind(
+    identity: string,
+    refusal: unknown,
+  ): Promise<readonly OpenMoneyRow[]> {
+    if (!isOperationPending(refusal)) return [];
+    await readOpenMoney(identity, 'refusal');
+    return moneyStatus(identity).open;
+  }
+
   return {
     setMoneyStatusIdentity,
     moneyStatus,
     subscribeMoneyStatus: changed.add,
     readOpenMoney,
     openMoneyBeforeSend,
+    openMoneyBehind,
   };
 }
 
@@ -325,6 +337,7 @@ export const {
   subscribeMoneyStatus,
   readOpenMoney,
   openMoneyBeforeSend,
+  openMoneyBehind,
 } = createOpenMoney({
   now: () => Date.now(),
   isAppActive,

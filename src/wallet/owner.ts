@@ -8,14 +8,21 @@ export type GetMe<Account extends { userId: string } = { userId: string }> = (op
   trace?: TradeTraceFields;
 }) => Promise<Account>;
 
-/** Proves that the caller is still there and that the signed-in account owns the money operation. */
+export type LastCheck = { beforeDispatch: () => void };
+
+/**
+ * Proves that the caller is still there and that the signed-in account owns the money operation.
+ * Gives the check for the request that follows, which runs when its access token has been read.
+ */
 export function createOwnerProof(getMe: GetMe, message: string) {
   const require = (holds: boolean) => {
     if (!holds) throw new Error(message);
   };
-  return async (userId: string, live: Live): Promise<void> => {
-    require(live());
-    const me = await getMe({ beforeDispatch: () => require(live()) });
+  return async (userId: string, live: Live): Promise<LastCheck> => {
+    const check = { beforeDispatch: () => require(live()) };
+    check.beforeDispatch();
+    const me = await getMe(check);
     require(live() && me?.userId === userId);
+    return check;
   };
 }

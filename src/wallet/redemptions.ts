@@ -1,4 +1,5 @@
 import { isRecord } from '../lib/record';
+import { isOperationPending } from '../money/operationState';
 import {
   type AggRedemption,
   isPendingRedemption,
@@ -17,15 +18,21 @@ import {
   getAggRedemption,
   resolveAggRedemptionIntent,
 } from '../server/endpoints/trading';
-import { always, createOwnerProof, type GetMe, type Live } from './owner';
+import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
+
+type Submission = (
+  outcomeIds: string[],
+  idempotencyKey: string,
+  check: LastCheck,
+) => Promise<unknown>;
 
 type Setup = {
   storage: SecretStorage;
   getMe: GetMe;
-  createAggRedemption: (outcomeIds: string[], idempotencyKey: string) => Promise<unknown>;
-  resolveAggRedemptionIntent: (outcomeIds: string[], idempotencyKey: string) => Promise<unknown>;
-  getAggRedemption: (id: string) => Promise<unknown>;
+  createAggRedemption: Submission;
+  resolveAggRedemptionIntent: Submission;
+  getAggRedemption: (id: string, check: LastCheck) => Promise<unknown>;
 };
 
 type Flight = { outcomes: Promise<string[] | null>; row: Promise<AggRedemption> };
@@ -53,26 +60,27 @@ export function createRedemptions(setup: Setup) {
   }
 
   async function settle(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
-    await proveOwner(claim.userId, live);
+    const check = await proveOwner(claim.userId, live);
     const { venueMarketOutcomeIds, idempotencyKey } = claim;
     return accept(
       claim,
-      await setup.resolveAggRedemptionIntent(venueMarketOutcomeIds, idempotencyKey),
+      await setup.resolveAggRedemptionIntent(venueMarketOutcomeIds, idempotencyKey, check),
     );
   }
 
   async function resume(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
     if (claim.redemptionId === undefined) return settle(claim, live);
-    await proveOwner(claim.userId, live);
-    return accept(claim, await setup.getAggRedemption(claim.redemptionId));
+    const check = await proveOwner(claim.userId, live);
+    return accept(claim, await setup.getAggRedemption(claim.redemptionId, check));
   }
 
   /** A refusal is final only once the server says that nothing was sent under this key. */
   async function refused(claim: PendingRedemption, error: unknown, live: Live) {
-    const { status, code } = isRecord(error) ? error : {};
-    const paused = status === 409 && code === 'AGG_OPERATION_PENDING';
-    const message = paused ? REDEMPTION_PAUSED_MESSAGE : redemptionRefusalCopy(error)?.message;
+    const message = isOperationPending(error)
+      ? REDEMPTION_PAUSED_MESSAGE
+      : redemptionRefusalCopy(error)?.message;
     if (message === undefined) throw error;
+    const { status, code } = isRecord(error) ? error : {};
     const row = await settle(claim, live).catch(() => null);
     const outcome = row ? redemptionOutcome(row) : 'pending';
     if (outcome === 'not_sent') throw notSent(message, { status, code });
@@ -89,10 +97,11 @@ export function createRedemptions(setup: Setup) {
       return resume(earlier, live);
     }
     await saved.save(claim);
-    await proveOwner(claim.userId, live);
+    const check = await proveOwner(claim.userId, live);
+    const { venueMarketOutcomeIds, idempotencyKey } = claim;
     let reply: unknown;
     try {
-      reply = await setup.createAggRedemption(claim.venueMarketOutcomeIds, claim.idempotencyKey);
+      reply = await setup.createAggRedemption(venueMarketOutcomeIds, idempotencyKey, check);
     } catch (error) {
       return refused(claim, error, live);
     }
@@ -147,8 +156,8 @@ export function createRedemptions(setup: Setup) {
     id: string,
     live: Live = always,
   ): Promise<AggRedemption> {
-    await proveOwner(userId, live);
-    const reply = await setup.getAggRedemption(id);
+    const check = await proveOwner(userId, live);
+    const reply = await setup.getAggRedemption(id, check);
     const row = rowOf(reply);
     if (!isOwnRow(row, userId, id)) throw new Error('Payout identity could not be verified.');
     const claim = await saved.read(userId).catch(() => null);

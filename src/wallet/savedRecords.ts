@@ -22,7 +22,7 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
   recoveryMessage,
 }: Setup<T>) {
   const keyOf = (userId: string) => prefix + userIdHex(userId);
-  let settled: Promise<unknown> = Promise.resolve();
+  let settled: Promise<void> = Promise.resolve();
 
   /** Fails on a record that can't be trusted, and leaves it where it is. */
   async function read(userId: string): Promise<T | null> {
@@ -48,12 +48,12 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
     remove: (userId: string): Promise<void> => storage.remove(keyOf(userId)),
     /**
      * Keeps what the server told of the saved operation, and deletes it once that is final.
-     * One after another, so that no slow answer brings a finished one back.
+     * One after another, so that no slow answer brings a finished one back. A store that fails
+     * leaves the record as it was: the server's answer stands all the same.
      */
     settle(record: T, final: boolean): Promise<void> {
-      const settling = settled.then(() => settleNow(record, final));
-      settled = settling.catch(() => {});
-      return settling;
+      settled = settled.then(() => settleNow(record, final)).catch(() => {});
+      return settled;
     },
   };
 }

@@ -1,10 +1,6 @@
+import { type PendingTrade, validTradeOrderId } from '../money/pendingTrade';
 import { ApiError } from '../server/apiError';
-import {
-  createTradeSubmitter,
-  type PendingTrade,
-  type TradeIntentStore,
-  validTradeOrderId,
-} from './tradeSubmitter';
+import { createTradeSubmitter, type TradeIntentStore } from './tradeSubmitter';
 
 const trade: PendingTrade = {
   userId: 'u1',

@@ -1,41 +1,15 @@
 import { isAbort } from '../lib/abort';
-import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
-import { sameValue } from '../lib/sameValue';
+import {
+  closedUnsent,
+  type LimitOrder,
+  type PendingTrade,
+  sameTrade,
+  validTradeOrderId,
+} from '../money/pendingTrade';
 import { isDefiniteRefusal, isRegionRefusal } from '../money/tradeAmounts';
 import type { OrderReply } from '../server/records/trading';
 import { always, type Live } from './owner';
-
-/** The body that resolves a limit order. */
-export type LimitOrder = {
-  conditionId?: string;
-  outcomeIndex?: 0 | 1;
-  side: 'buy' | 'sell';
-  quoteId?: string;
-  venueMarketOutcomeId?: string;
-  venue: string;
-  sizeRaw: string;
-  timeInForce: 'GTC' | 'FAK';
-  limitPriceRaw: string;
-};
-
-/** A trade as it is saved on the device before it is sent. */
-export type PendingTrade = {
-  userId: string;
-  kind?: 'market' | 'limit' | 'position-exit';
-  quoteId?: string;
-  idempotencyKey: string;
-  venueMarketOutcomeId?: string;
-  conditionId?: string;
-  outcomeIndex: 0 | 1;
-  side: 'buy' | 'sell';
-  amountAtomic: string;
-  venue: string;
-  createdAt: number;
-  orderId?: string;
-  refusal?: 'region';
-  limitOrder?: LimitOrder;
-};
 
 export type TradeIntentStore = {
   read: () => Promise<PendingTrade | null>;
@@ -98,13 +72,23 @@ export function createTradeSubmitter(store: TradeIntentStore) {
     if (!isOrderReply(reply)) {
       throw new Error('Trade confirmation is unavailable. Retry the same trade.');
     }
-    if (detour && !(await isStillSaved(trade))) {
+    await keepOrderId(trade, reply.orderId, detour);
+    return reply;
+  }
+
+  /** The order exists by now: a store that fails must not hide it, and the trade can be asked about again. */
+  async function keepOrderId(
+    trade: PendingTrade,
+    orderId: string,
+    mayHaveChanged: boolean,
+  ): Promise<void> {
+    const kept = mayHaveChanged ? await isStillSaved(trade).catch(() => null) : true;
+    if (kept === false) {
       throw new Error(
         'The saved trade changed while confirmation was arriving. Check your activity.',
       );
     }
-    await store.save({ ...trade, orderId: reply.orderId });
-    return reply;
+    if (kept) await store.save({ ...trade, orderId }).catch(() => {});
   }
 
   /** A new trade is sent once; a saved one is only ever asked about, under the same key. */
@@ -187,20 +171,6 @@ export function createTradeSubmitter(store: TradeIntentStore) {
   return { submit };
 }
 
-export function validTradeOrderId(value: unknown): value is string {
-  return isOpaqueId(value) && value.trim() !== '' && value !== '.' && value !== '..';
-}
-
-export function closedUnsent(order: unknown, orderId: string): boolean {
-  return (
-    isRecord(order) &&
-    order.orderId === orderId &&
-    order.terminal === true &&
-    order.stateReason === 'AGG_NOT_SENT' &&
-    order.submissionAccepted !== true
-  );
-}
-
 const isOrderReply = (reply: unknown): reply is OrderReply =>
   isRecord(reply) && validTradeOrderId(reply.orderId);
 
@@ -210,20 +180,3 @@ function isUncertain(error: unknown, late: boolean): boolean {
   if (code === 'AGG_EXECUTION_UNAVAILABLE' || name === 'TypeError') return true;
   return late && (code === undefined || code === 'REQUEST_TIMEOUT');
 }
-
-const identityOf = (trade: PendingTrade) => [
-  trade.userId,
-  trade.idempotencyKey,
-  trade.quoteId,
-  trade.amountAtomic,
-  trade.side,
-  trade.conditionId,
-  trade.outcomeIndex,
-  trade.venue,
-  trade.venueMarketOutcomeId,
-  trade.kind ?? 'market',
-  JSON.stringify(trade.limitOrder),
-];
-
-const sameTrade = (a: PendingTrade, b: PendingTrade): boolean =>
-  sameValue(identityOf(a), identityOf(b));

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { MoneyStatusOnFocus, useMoneyStatusSession, useOpenMoney } from './MoneyStatusSession';
-import { useAccountBalance } from './useAccountBalance';
+import { refreshShownBalance, useAccountBalance } from './useAccountBalance';
 
 const mockSignIn = { user: { id: 'did:privy:a' } as { id: string } | null };
 jest.mock('../platform/signIn', () => ({ useSignIn: () => mockSignIn }));
@@ -13,8 +13,10 @@ jest.mock('../platform/secureStore', () => ({
 }));
 
 let mockCashUsd = 12;
+let mockIsOffline = false;
 jest.mock('../server/request', () => ({
   request: async (path: string) => {
+    if (mockIsOffline) throw new TypeError('Network request failed.');
     const userId = mockSignIn.user?.id;
     if (path === '/api/me') return { userId };
     return { userId, fundingAuthority: 'legacy', availableUsd: mockCashUsd };
@@ -44,10 +46,28 @@ test('a screen follows its person’s balance, from sign-in to sign-out', async 
   mockCashUsd = 7;
   await act(() => result.current.balance.pullRefresh());
   expect(result.current.balance.totalUsd).toBe(7);
+  mockCashUsd = 5;
+  await act(async () => refreshShownBalance());
+  expect(result.current.balance.totalUsd).toBe(5);
 
   mockSignIn.user = null;
   rerender({});
   await act(async () => {});
   expect(result.current.balance).toMatchObject({ totalUsd: null, lastKnown: null, loading: false });
   expect(result.current.money.open).toEqual([]);
+});
+
+test('the age of the last known balance moves on by itself', async () => {
+  jest.useFakeTimers();
+  mockSignIn.user = { id: 'did:privy:a' };
+  const { result, unmount } = renderHook(useAccountBalance);
+  await act(() => jest.advanceTimersByTimeAsync(0));
+  mockIsOffline = true;
+  await act(() => result.current.refresh());
+  const age = () => result.current.lastKnown?.label;
+  expect(age()).toBe('Updated just now');
+  await act(() => jest.advanceTimersByTimeAsync(70_000));
+  expect(age()).toBe('Updated 1 min ago');
+  unmount();
+  jest.useRealTimers();
 });

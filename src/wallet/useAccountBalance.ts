@@ -1,7 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { createListeners } from '../lib/listeners';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
+import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { serverNow } from '../server/serverClock';
 import { getBalance } from './balance';
@@ -22,6 +24,18 @@ const { createBalanceScreen, bindIdentity } = createBalanceScreens({
   lastKnown: lastKnownBalances,
 });
 
+const AGE_CHECK_MS = 10_000;
+
+const balancePulls = createListeners();
+
+/** For a screen that is pulled, and whose balance stands in a part of it. */
+export const refreshShownBalance = () => balancePulls.emit();
+
+function everyAgeCheck(check: () => void): () => void {
+  const timer = setInterval(check, AGE_CHECK_MS);
+  return () => clearInterval(timer);
+}
+
 export function useAccountBalance(): AccountBalance {
   const identity = useSignIn().user?.id ?? null;
   // During render, so that no figure of the user before is drawn even once.
@@ -35,6 +49,8 @@ export function useAccountBalance(): AccountBalance {
     }, [screen]),
   );
   useEffect(() => onAppActive(screen.appActive), [screen]);
+  useEffect(() => onConnectionBack(screen.connectionBack), [screen]);
+  useEffect(() => balancePulls.add(() => void screen.pullRefresh(screen.epoch())), [screen]);
   useEffect(
     () =>
       subscribeMoneyStatus((closed) => {
@@ -45,6 +61,13 @@ export function useAccountBalance(): AccountBalance {
   useSyncExternalStore(screen.subscribe, screen.published, screen.published);
   const lastKnown = () => lastKnownBalances.lastKnownBalance(identity);
   useSyncExternalStore(lastKnownBalances.subscribeLastKnownBalance, lastKnown, lastKnown);
+
+  // "Updated just now" is true for a minute.
+  const age = () => {
+    const { aged, lastKnown } = screen.figures();
+    return (aged ?? lastKnown)?.label;
+  };
+  useSyncExternalStore(everyAgeCheck, age, age);
 
   const epoch = useSyncExternalStore(screen.subscribe, screen.epoch, screen.epoch);
   const actions = useMemo(

@@ -27,25 +27,38 @@ import {
   resolveAggWithdrawalIntent,
 } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
-import { always, createOwnerProof, type GetMe, type Live } from './owner';
+import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
+
+type AggSubmission = (
+  previewId: string,
+  idempotencyKey: string,
+  check: LastCheck,
+) => Promise<unknown>;
 
 type Setup = {
   storage: SecretStorage;
   now: () => number;
   serverNow: () => number;
   getMe: GetMe;
-  createAggWithdrawal: (previewId: string, idempotencyKey: string) => Promise<unknown>;
-  resolveAggWithdrawalIntent: (previewId: string, idempotencyKey: string) => Promise<unknown>;
-  getAggWithdrawal: (id: string) => Promise<unknown>;
-  getAggWithdrawals: () => Promise<unknown>;
+  createAggWithdrawal: AggSubmission;
+  resolveAggWithdrawalIntent: AggSubmission;
+  getAggWithdrawal: (id: string, check?: LastCheck) => Promise<unknown>;
+  getAggWithdrawals: (check: LastCheck) => Promise<unknown>;
   createWithdrawal: (
     userId: string,
     request: PendingLegacyWithdrawal['request'],
     idempotencyKey: string,
+    check: LastCheck,
   ) => Promise<unknown>;
-  getWithdrawals: (userId: string, limit: number) => Promise<unknown>;
+  getWithdrawals: (userId: string, limit: number, check: LastCheck) => Promise<unknown>;
 };
+
+/** The answer about the withdrawal that was saved under this key. */
+type Answer = { idempotencyKey: string; entry: WithdrawalEntry };
+
+/** `earlier`: the answer is about a withdrawal that was still saved; the given one was not sent. */
+export type SubmittedWithdrawal = WithdrawalEntry & { earlier?: true };
 
 const LEGACY_LIST_LIMIT = 100;
 
@@ -75,7 +88,7 @@ function createWithdrawals(setup: Setup) {
     setup.getMe,
     'Return to the account that requested this withdrawal.',
   );
-  const oneAtATime = keyedFlight<string, WithdrawalEntry>();
+  const oneAtATime = keyedFlight<string, Answer>();
 
   async function accept(withdrawal: PendingWithdrawal, row: unknown): Promise<WithdrawalEntry> {
     const entry = matchedEntry(withdrawal, row);
@@ -84,10 +97,14 @@ function createWithdrawals(setup: Setup) {
     return entry;
   }
 
-  async function sendAgg(withdrawal: PendingAggWithdrawal): Promise<WithdrawalEntry> {
+  async function sendAgg(
+    withdrawal: PendingAggWithdrawal,
+    check: LastCheck,
+  ): Promise<WithdrawalEntry> {
+    const { previewId, idempotencyKey } = withdrawal;
     let reply: unknown;
     try {
-      reply = await setup.createAggWithdrawal(withdrawal.previewId, withdrawal.idempotencyKey);
+      reply = await setup.createAggWithdrawal(previewId, idempotencyKey, check);
     } catch (error) {
       if (!isRefusal(error)) throw confirming();
       throw Object.assign(error, { withdrawalRefused: true });
@@ -95,26 +112,31 @@ function createWithdrawals(setup: Setup) {
     return accept(withdrawal, fieldOf(reply, 'withdrawal'));
   }
 
-  /** Deletes the withdrawal that the server refused, unless the saved one is not the refused one. */
-  async function dropRefused(withdrawal: PendingWithdrawal, error: ApiError): Promise<never> {
-    const kept = await saved.read(withdrawal.userId);
-    if (kept?.idempotencyKey !== withdrawal.idempotencyKey || kept.withdrawalId) throw error;
-    await saved.remove(withdrawal.userId);
-    throw Object.assign(new Error(LEGACY_REFUSALS[error.code]?.message), {
-      withdrawalNotSent: true,
-      code: error.code,
-    });
+  /** Deletes a withdrawal that surely wasn't sent; false where that can't be done, or another took its place. */
+  async function dropUnsent({ userId, idempotencyKey }: PendingWithdrawal): Promise<boolean> {
+    try {
+      const kept = await saved.read(userId);
+      if (kept?.idempotencyKey !== idempotencyKey || kept.withdrawalId) return false;
+      await saved.remove(userId);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
-  async function legacyRows(userId: string): Promise<unknown[]> {
-    const rows = fieldOf(await setup.getWithdrawals(userId, LEGACY_LIST_LIMIT), 'withdrawals');
+  async function legacyRows(userId: string, check: LastCheck): Promise<unknown[]> {
+    const reply = await setup.getWithdrawals(userId, LEGACY_LIST_LIMIT, check);
+    const rows = fieldOf(reply, 'withdrawals');
     if (!Array.isArray(rows)) throw statusUnavailable();
     return rows;
   }
 
   /** The row of an earlier send that did the work although its reply was lost. */
-  async function earlierSend(withdrawal: PendingLegacyWithdrawal): Promise<unknown> {
-    const rows = await legacyRows(withdrawal.userId).catch(() => {
+  async function earlierSend(
+    withdrawal: PendingLegacyWithdrawal,
+    check: LastCheck,
+  ): Promise<unknown> {
+    const rows = await legacyRows(withdrawal.userId, check).catch(() => {
       throw statusUnavailable();
     });
     const { createdAt } = withdrawal;
@@ -130,44 +152,67 @@ function createWithdrawals(setup: Setup) {
 
   async function sendLegacy(
     withdrawal: PendingLegacyWithdrawal,
+    check: LastCheck,
     again: boolean,
   ): Promise<WithdrawalEntry> {
     const { userId, request, idempotencyKey } = withdrawal;
     let row: unknown;
     try {
-      row = await setup.createWithdrawal(userId, request, idempotencyKey);
+      row = await setup.createWithdrawal(userId, request, idempotencyKey, check);
     } catch (error) {
       if (!isLegacyRefusal(error)) throw error;
-      row = again ? await earlierSend(withdrawal) : undefined;
-      if (!row) return dropRefused(withdrawal, error);
+      row = again ? await earlierSend(withdrawal, check) : undefined;
+      if (!row) throw (await dropUnsent(withdrawal)) ? notSent(error) : error;
     }
     return accept(withdrawal, row);
   }
 
+  /** A saved legacy withdrawal is sent by its next check, so one that never left must not stay. */
+  async function sendFirstLegacy(
+    withdrawal: PendingLegacyWithdrawal,
+    live: Live,
+  ): Promise<WithdrawalEntry> {
+    let heldBack = true;
+    try {
+      const { beforeDispatch } = await proveOwner(withdrawal.userId, live);
+      heldBack = false;
+      const check = () => {
+        heldBack = true;
+        beforeDispatch();
+        heldBack = false;
+      };
+      return await sendLegacy(withdrawal, { beforeDispatch: check }, false);
+    } catch (error) {
+      if (heldBack) await dropUnsent(withdrawal);
+      throw error;
+    }
+  }
+
   async function resume(withdrawal: PendingWithdrawal, live: Live): Promise<WithdrawalEntry> {
     const { userId, idempotencyKey, withdrawalId } = withdrawal;
-    await proveOwner(userId, live);
+    const check = await proveOwner(userId, live);
     if (withdrawal.source === 'legacy') {
-      if (!withdrawalId) return sendLegacy(withdrawal, true);
-      const row = (await legacyRows(userId)).find(
+      if (!withdrawalId) return sendLegacy(withdrawal, check, true);
+      const row = (await legacyRows(userId, check)).find(
         (listed) => fieldOf(listed, 'withdrawalId') === withdrawalId,
       );
       if (!row) throw statusUnavailable();
       return accept(withdrawal, row);
     }
     if (withdrawalId) {
-      return accept(withdrawal, fieldOf(await setup.getAggWithdrawal(withdrawalId), 'withdrawal'));
+      const reply = await setup.getAggWithdrawal(withdrawalId, check);
+      return accept(withdrawal, fieldOf(reply, 'withdrawal'));
     }
     const { previewId } = withdrawal;
-    if (resolveDue(withdrawal, setup.now())) {
+    if (resolveDue(withdrawal, { deviceNow: setup.now(), serverNow: setup.serverNow() })) {
       const reply = await setup
-        .resolveAggWithdrawalIntent(previewId, idempotencyKey)
+        .resolveAggWithdrawalIntent(previewId, idempotencyKey, check)
         .catch((error) => {
           throw fieldOf(error, 'code') === 'AGG_WITHDRAWAL_CONFIRMING' ? confirming() : error;
         });
       return accept(withdrawal, fieldOf(reply, 'withdrawal'));
     }
-    const rows = fieldOf(await setup.getAggWithdrawals(), 'withdrawals');
+    const rows = fieldOf(await setup.getAggWithdrawals(check), 'withdrawals');
     const row = (Array.isArray(rows) ? rows : []).find(
       (listed) =>
         fieldOf(listed, 'idempotencyKey') === idempotencyKey &&
@@ -178,22 +223,45 @@ function createWithdrawals(setup: Setup) {
     return accept(withdrawal, row);
   }
 
-  async function submit(withdrawal: PendingWithdrawal, live: Live): Promise<WithdrawalEntry> {
-    if (!isPendingWithdrawal(withdrawal, withdrawal.userId) || withdrawal.withdrawalId) {
-      throw new Error('Check the withdrawal amount and destination.');
-    }
-    await proveOwner(withdrawal.userId, live);
-    const earlier = await saved.read(withdrawal.userId);
-    if (earlier) return resume(earlier, live);
-    await saved.save(withdrawal);
-    await proveOwner(withdrawal.userId, live);
-    return withdrawal.source === 'agg' ? sendAgg(withdrawal) : sendLegacy(withdrawal, false);
+  async function resumeSaved(withdrawal: PendingWithdrawal, live: Live): Promise<Answer> {
+    const { idempotencyKey } = withdrawal;
+    return { idempotencyKey, entry: await resume(withdrawal, live) };
   }
 
-  async function recover(userId: string, live: Live): Promise<WithdrawalEntry> {
-    const withdrawal = await saved.read(userId);
-    if (!withdrawal) throw new Error('No saved withdrawal.');
-    return resume(withdrawal, live);
+  async function submit(withdrawal: PendingWithdrawal, live: Live): Promise<Answer> {
+    const { userId, idempotencyKey } = withdrawal;
+    if (!isPendingWithdrawal(withdrawal, userId) || withdrawal.withdrawalId) {
+      throw new Error('Check the withdrawal amount and destination.');
+    }
+    await proveOwner(userId, live);
+    const earlier = await saved.read(userId);
+    if (earlier) return resumeSaved(earlier, live);
+    await saved.save(withdrawal);
+    const entry =
+      withdrawal.source === 'agg'
+        ? await sendAgg(withdrawal, await proveOwner(userId, live))
+        : await sendFirstLegacy(withdrawal, live);
+    return { idempotencyKey, entry };
+  }
+
+  async function submitWithdrawal(
+    withdrawal: PendingWithdrawal,
+    live: Live = always,
+  ): Promise<SubmittedWithdrawal> {
+    const { userId, idempotencyKey } = withdrawal;
+    const answer = await oneAtATime(userId, () => submit(withdrawal, live));
+    return answer.idempotencyKey === idempotencyKey
+      ? answer.entry
+      : { ...answer.entry, earlier: true };
+  }
+
+  async function recoverWithdrawal(userId: string, live: Live = always): Promise<WithdrawalEntry> {
+    const answer = await oneAtATime(userId, async () => {
+      const withdrawal = await saved.read(userId);
+      if (!withdrawal) throw new Error('No saved withdrawal.');
+      return resumeSaved(withdrawal, live);
+    });
+    return answer.entry;
   }
 
   async function readWithdrawal(
@@ -202,15 +270,15 @@ function createWithdrawals(setup: Setup) {
     source: WithdrawalEntry['source'],
     live: Live = always,
   ): Promise<WithdrawalEntry> {
-    await proveOwner(userId, live);
+    const check = await proveOwner(userId, live);
     const withdrawal = await saved.read(userId).catch(() => null);
     if (id && withdrawal?.withdrawalId === id) return resume(withdrawal, live);
     if (source === 'agg') {
-      const row = fieldOf(await setup.getAggWithdrawal(id), 'withdrawal');
+      const row = fieldOf(await setup.getAggWithdrawal(id, check), 'withdrawal');
       if (isOwnAggRow(row, userId, id)) return { source, row };
       throw new Error('Withdrawal identity could not be verified.');
     }
-    const row = (await legacyRows(userId)).find((listed): listed is LegacyWithdrawal =>
+    const row = (await legacyRows(userId, check)).find((listed): listed is LegacyWithdrawal =>
       isLegacyRow(listed, id),
     );
     if (!row) throw new Error('Withdrawal status unavailable.');
@@ -226,11 +294,8 @@ function createWithdrawals(setup: Setup) {
 
   return {
     readPendingWithdrawal: saved.read,
-    /** Sends the withdrawal, or resumes the one that is still saved and gives that one's entry. */
-    submitWithdrawal: (withdrawal: PendingWithdrawal, live: Live = always) =>
-      oneAtATime(withdrawal.userId, () => submit(withdrawal, live)),
-    recoverWithdrawal: (userId: string, live: Live = always) =>
-      oneAtATime(userId, () => recover(userId, live)),
+    submitWithdrawal,
+    recoverWithdrawal,
     readWithdrawal,
     refreshWithdrawalHistory: (userId: string, entries: readonly WithdrawalEntry[]) =>
       Promise.all(entries.map((entry) => refreshEntry(userId, entry))),
@@ -264,6 +329,9 @@ const isRefusal = (error: unknown): error is ApiError =>
 
 const isLegacyRefusal = (error: unknown): error is ApiError =>
   error instanceof ApiError && own(LEGACY_REFUSALS, error.code)?.status === error.status;
+
+const notSent = ({ code }: ApiError): Error =>
+  Object.assign(new Error(LEGACY_REFUSALS[code]?.message), { withdrawalNotSent: true, code });
 
 const confirming = (): Error =>
   Object.assign(new Error('We’re confirming whether this withdrawal was sent.'), {
