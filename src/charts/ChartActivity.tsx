@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 const PAUSED = 'Price history updates are temporarily paused.';
 const RETAINED = 'Showing the last available history.';
@@ -43,7 +43,7 @@ export function ChartMessage({ children }: { children: string }) {
   return <Text style={styles.message}>{children}</Text>;
 }
 
-const text = { fontFamily: fonts.regular, color: colors.textMid, textAlign: 'center' } as const;
+const text = { color: colors.textMid, textAlign: 'center' } as const;
 
 // Texts on an empty plot grow upwards from the rule across its middle, which would strike them out.
 const styles = StyleSheet.create({
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     gap: 4,
     paddingVertical: 8,
     borderRadius: 12,
-    backgroundColor: 'rgba(255,255,255,0.8)',
+    backgroundColor: colors.alphaWhite83,
     pointerEvents: 'none',
   },
   block: {
@@ -67,17 +67,16 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     pointerEvents: 'none',
   },
-  activity: { ...text, fontSize: 12, lineHeight: 16 },
-  note: { ...text, fontSize: 11, lineHeight: 15 },
+  activity: { ...textStyles.footnote, ...text, lineHeight: 16 },
+  note: { ...textStyles.tiny, ...text },
   busy: { position: 'absolute', width: 1, height: 1, opacity: 0, pointerEvents: 'none' },
   message: {
+    ...textStyles.caption,
     ...text,
     position: 'absolute',
     bottom: '55%',
     left: 0,
     right: 0,
-    fontSize: 13,
-    lineHeight: 18,
     pointerEvents: 'none',
   },
 });

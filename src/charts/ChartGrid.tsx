@@ -1,7 +1,8 @@
 import { Animated, StyleSheet, View } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 import { clampToPlot, PLOT_INSET, type PlotSize } from './plot';
 import type { ChartValueMode } from './types';
 import { useLabelCrossfade } from './useLabelCrossfade';
@@ -12,9 +13,9 @@ const CHIP_CLEARANCE = 20;
 
 // Their texts keep their size: cut short, a figure would read as another.
 const LABELS = {
-  money: { width: 86, fontSize: 11 },
-  price: { width: 52, fontSize: 12 },
-  percent: { width: 36, fontSize: 13 },
+  money: { ...textStyles.tiny, width: 86 },
+  price: { ...textStyles.footnote, width: 52 },
+  percent: { ...textStyles.caption, width: 36 },
 };
 
 export const labelColumn = (mode: ChartValueMode) => LABELS[mode].width + LABEL_GAP;
@@ -31,7 +32,7 @@ type Props = {
 /** Three rules across the plot, and their values beside it. */
 export function ChartGrid({ size: { width, height }, labels, valueMode, animate, chipY }: Props) {
   const { rows, opacity } = useLabelCrossfade(labels, animate);
-  const place = [styles.label, LABELS[valueMode], { left: width + LABEL_GAP }];
+  const place = [LABELS[valueMode], styles.label, { left: width + LABEL_GAP }];
   return [PLOT_INSET, height / 2, height - PLOT_INSET].map((y, index) => {
     const fade = opacity?.[index];
     const leaving = rows?.[index]?.out;
@@ -48,7 +49,7 @@ export function ChartGrid({ size: { width, height }, labels, valueMode, animate,
           <>
             {leaving == null ? null : (
               <Animated.Text
-                aria-hidden
+                {...unspoken}
                 numberOfLines={1}
                 allowFontScaling={false}
                 style={[place, { top, opacity: fade?.out ?? 0 }]}
@@ -78,7 +79,6 @@ const styles = StyleSheet.create({
     height: LABEL_HEIGHT,
     lineHeight: LABEL_HEIGHT,
     textAlign: 'right',
-    fontFamily: fonts.regular,
     color: colors.alphaDark60,
     fontVariant: ['tabular-nums'],
   },

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Line } from 'react-native-svg';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { AnimatedPriceReference } from './AnimatedPriceReference';
 import { type PlotSize, plotY } from './plot';
 import type { HistoryChart } from './useHistoryChart';
@@ -85,9 +85,9 @@ const styles = StyleSheet.create({
     borderRadius: 6,
     paddingHorizontal: 6,
     paddingVertical: 2,
-    backgroundColor: 'rgba(3,7,18,0.9)',
+    backgroundColor: colors.alphaPrimary90,
   },
-  chipText: { fontFamily: fonts.medium, fontSize: 10, lineHeight: 14, color: '#ffffff' },
+  chipText: { ...textStyles.micro, color: colors.white },
   dashes: { flex: 1, height: 1 },
   cryptoLine: { flex: 1, height: 1, backgroundColor: colors.textHigh },
   cryptoChip: {
@@ -97,12 +97,10 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     paddingHorizontal: 4,
     paddingVertical: 2,
-    backgroundColor: 'rgba(0,0,0,0.1)',
+    backgroundColor: colors.borderMid,
   },
   cryptoText: {
-    fontFamily: fonts.regular,
-    fontSize: 12,
-    lineHeight: 18,
+    ...textStyles.footnote,
     color: colors.textHigh,
   },
 });

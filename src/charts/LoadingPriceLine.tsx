@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
 import { nativeDriver } from '../ui/nativeDriver';
+import { unspoken } from '../ui/unspoken';
 import { usePulse } from '../ui/usePulse';
 import { DRAW_ON_MS } from './drawOn';
 import { SCALE_FADE_MS } from './labelFade';
@@ -54,8 +55,7 @@ export const LoadingPriceLine = memo(function LoadingPriceLine({
   if (!hasPlace || width <= 2 * PLOT_INSET) return null;
   return (
     <Animated.View
-      aria-hidden
-      importantForAccessibility="no-hide-descendants"
+      {...unspoken}
       style={[
         styles.line,
         {

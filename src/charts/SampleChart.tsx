@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 
 const RULES = [
   { label: '100%', source: murnAssets.mChartGridTop },
@@ -24,7 +25,7 @@ const DOTS = [
 /** A picture of a chart, for a market that has none. It shows no data. */
 export function SampleChart() {
   return (
-    <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.sample}>
+    <View {...unspoken} style={styles.sample}>
       <View style={styles.rules}>
         {RULES.map(({ label, source }) => (
           <View key={label} style={styles.row}>
@@ -65,9 +66,7 @@ const styles = StyleSheet.create({
   label: {
     width: 36,
     textAlign: 'right',
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: colors.alphaDark60,
   },
   picture: { position: 'absolute', left: 0, right: 48, maxWidth: 310, top: 9, height: 158 },
@@ -79,14 +78,14 @@ const styles = StyleSheet.create({
     height: 24,
     borderRadius: 12,
     borderWidth: 2,
-    borderColor: '#ffffff',
+    borderColor: colors.white,
     alignItems: 'center',
     justifyContent: 'center',
     overflow: 'hidden',
   },
   initials: { left: '38%', top: 58, backgroundColor: colors.indigo500 },
-  initialsText: { fontFamily: fonts.semibold, fontSize: 8, lineHeight: 11, color: '#ffffff' },
+  initialsText: { ...textStyles.micro, fontFamily: fonts.semibold, color: colors.white },
   photo: { left: '63%', top: 84 },
   others: { left: '76%', top: 22, backgroundColor: colors.brand },
-  othersText: { fontFamily: fonts.semibold, fontSize: 9, lineHeight: 12, color: colors.onBrand },
+  othersText: { ...textStyles.micro, fontFamily: fonts.semibold, color: colors.onBrand },
 });

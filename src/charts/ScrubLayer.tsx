@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayMoney } from '../money/format';
-import { fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import { type PlotSize, plotX, plotY } from './plot';
 import type { ScrubHit } from './scrub';
 import type { ChartDomain, ChartValueMode, ValueRange } from './types';
@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
     height: DOT,
     borderRadius: DOT / 2,
     borderWidth: 2,
-    borderColor: '#ffffff',
+    borderColor: colors.white,
   },
   bubble: {
     position: 'absolute',
@@ -129,13 +129,12 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 6,
     gap: 2,
-    backgroundColor: 'rgba(3,7,18,0.92)',
+    backgroundColor: colors.alphaPrimary90,
   },
   time: {
+    ...textStyles.micro,
     fontFamily: fonts.regular,
-    fontSize: 10,
-    lineHeight: 13,
-    color: 'rgba(255,255,255,0.7)',
+    color: colors.alphaWhite70,
     fontVariant: ['tabular-nums'],
   },
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
@@ -143,10 +142,9 @@ const styles = StyleSheet.create({
   value: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   key: { width: 6, height: 6, borderRadius: 3 },
   number: {
+    ...textStyles.footnote,
     fontFamily: fonts.semibold,
-    fontSize: 12,
-    lineHeight: 16,
-    color: '#ffffff',
+    color: colors.white,
     fontVariant: ['tabular-nums'],
   },
 });

@@ -1,4 +1,4 @@
-import { displayMoney } from '../money/format';
+import { displayMoney, groupedAmount } from '../money/format';
 import { prepareChartHistory } from './history';
 import type { ChartRefLine, ChartSeries, ChartValueMode, ValueRange } from './types';
 
@@ -83,19 +83,9 @@ function calmRange(
   return { min: middle - half, max: middle + half };
 }
 
-const formats = new Map<number, Intl.NumberFormat>();
-
 function plainPrice(value: number, decimals: number): string {
   const rounded = decimals === 0 ? Math.round(value) : Number(value.toFixed(decimals));
-  let format = formats.get(decimals);
-  if (!format) {
-    format = new Intl.NumberFormat(undefined, {
-      minimumFractionDigits: decimals,
-      maximumFractionDigits: decimals,
-    });
-    formats.set(decimals, format);
-  }
-  return format.format(rounded === 0 ? 0 : rounded);
+  return groupedAmount(rounded === 0 ? 0 : rounded, decimals);
 }
 
 /** The fewest decimals that tell the labels apart. */

@@ -1,5 +1,6 @@
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import type { GestureResponderEvent, ViewProps } from 'react-native';
+import { useLatest } from '../ui/useLatest';
 import { latestOf } from './chartSeries';
 import { monotoneSampler } from './monotone';
 import {
@@ -96,11 +97,8 @@ export function useChartScrub(options: Options) {
     setState(kept.length > 0 ? { ...state, anchors: kept } : null);
   }
 
-  const report = useRef(onScrubChange);
-  useLayoutEffect(() => {
-    report.current = onScrubChange;
-  });
-  useEffect(() => () => report.current?.(false), []);
+  const report = useLatest(onScrubChange);
+  useEffect(() => () => report.current?.(false), [report]);
 
   /** The scope that the finger now down is scrubbing. */
   const scrubbing = useRef<string | null>(null);
@@ -120,7 +118,7 @@ export function useChartScrub(options: Options) {
     scrubbing.current = null;
     setViewport(null);
     report.current?.(false);
-  }, [isDropped, setViewport]);
+  }, [isDropped, report, setViewport]);
 
   const selectAt = (x: number, viewport: ChartDomain | null = chart.viewport) => {
     if (!Number.isFinite(x)) return;

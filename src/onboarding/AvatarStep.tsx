@@ -3,7 +3,7 @@ import { own } from '../lib/record';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { PRESET_AVATARS, type PresetAvatar } from './presetAvatars';
 import { StepTitle } from './StepText';
@@ -71,9 +71,7 @@ const styles = StyleSheet.create({
   or: {
     marginTop: 32,
     marginBottom: 16,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: colors.textMid,
   },
   presets: {

@@ -1,5 +1,5 @@
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { useEndCaret } from '../ui/useEndCaret';
 
 type Props = TextInputProps & { value: string; placeholder: string };
@@ -25,7 +25,7 @@ export function CentredField({ value, placeholder, ...rest }: Props) {
 
 const styles = StyleSheet.create({
   frame: { alignSelf: 'stretch', alignItems: 'center', marginTop: 20 },
-  text: { fontFamily: fonts.medium, fontSize: 24, letterSpacing: -0.4, color: colors.textHigh },
+  text: { ...textStyles.title, color: colors.textHigh },
   field: {
     alignSelf: 'stretch',
     height: 56,

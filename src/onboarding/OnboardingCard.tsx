@@ -77,7 +77,12 @@ export function OnboardingCard({ onboarding }: Props) {
   const { step, leaveCard } = onboarding;
   const { body, footer } = contentOf(step, onboarding);
   return (
-    <StepCard footer={footer} backLeaves={step === 'email' || step === 'otp'} onAway={leaveCard}>
+    <StepCard
+      step={step}
+      footer={footer}
+      backLeaves={step === 'email' || step === 'otp'}
+      onAway={leaveCard}
+    >
       {body}
     </StepCard>
   );

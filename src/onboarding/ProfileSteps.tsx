@@ -1,7 +1,8 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
 import { HANDLE_FORMAT_HINT } from '../session/handleRule';
-import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 import { CentredField, fieldText } from './CentredField';
 import { StepMurn, StepNote, StepTitle } from './StepText';
 import type { Availability } from './useHandleAvailability';
@@ -37,7 +38,7 @@ export function UsernameStep({ profile, note }: Props) {
       </Text>
       <View style={styles.visibility}>
         <View style={styles.visibilityHead}>
-          <Text aria-hidden style={styles.visibilityLabel}>
+          <Text {...unspoken} style={styles.visibilityLabel}>
             {VISIBILITY}
           </Text>
           <Switch
@@ -46,7 +47,7 @@ export function UsernameStep({ profile, note }: Props) {
             onValueChange={(next) => choose({ isPublic: next })}
             disabled={saving}
             trackColor={{ true: colors.success, false: colors.slate300 }}
-            thumbColor="#fff"
+            thumbColor={colors.white}
             {...browserThumb}
           />
         </View>
@@ -62,26 +63,45 @@ export function UsernameStep({ profile, note }: Props) {
 }
 
 // The browser build colours a switched-on thumb by a name of its own.
-const browserThumb = { activeThumbColor: '#fff' };
+const browserThumb = { activeThumbColor: colors.white };
 
-/** The field is as wide as its text, so that the "@" stands right before it. */
+/**
+ * The field is as wide as its text, so that the "@" stands right before it; a name too long for the
+ * row is written smaller.
+ */
 function UsernameField({ profile }: Pick<Props, 'profile'>) {
   const { username, choose, saving } = profile;
   const input = useRef<TextInput>(null);
+  const [room, setRoom] = useState(0);
+  const [wanted, setWanted] = useState(0);
+  const shown = username || SAMPLE;
+  const text = [
+    fieldText,
+    room > 0 && wanted > room && { fontSize: Math.floor((fieldText.fontSize * room) / wanted) },
+  ];
   return (
     <Pressable
       accessible={false}
       tabIndex={-1}
       onPress={() => input.current?.focus()}
+      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
       style={styles.usernameRow}
     >
+      <View {...unspoken} style={styles.ruler}>
+        <Text
+          onLayout={({ nativeEvent }) => setWanted(nativeEvent.layout.width)}
+          style={[fieldText, styles.ruled]}
+        >
+          @{shown}@
+        </Text>
+      </View>
       <View style={styles.username}>
-        <Text aria-hidden style={[fieldText, styles.at]}>
+        <Text {...unspoken} style={[text, styles.at]}>
           @
         </Text>
         <View style={styles.usernameBox}>
-          <Text aria-hidden numberOfLines={1} style={[fieldText, styles.hidden]}>
-            {username || SAMPLE}
+          <Text {...unspoken} numberOfLines={1} style={[text, styles.hidden]}>
+            {shown}
           </Text>
           <TextInput
             ref={input}
@@ -97,10 +117,10 @@ function UsernameField({ profile }: Pick<Props, 'profile'>) {
             autoCapitalize="none"
             autoCorrect={false}
             autoComplete="off"
-            style={[fieldText, styles.usernameInput]}
+            style={[text, styles.usernameInput]}
           />
         </View>
-        <Text aria-hidden style={[fieldText, styles.hidden]}>
+        <Text {...unspoken} style={[text, styles.hidden]}>
           @
         </Text>
       </View>
@@ -131,7 +151,16 @@ export function ReferralStep({ profile, note }: Props) {
 }
 
 const styles = StyleSheet.create({
-  usernameRow: { maxWidth: '100%' },
+  usernameRow: { alignSelf: 'stretch' },
+  // Wide enough for any name, so that its text is measured whole.
+  ruler: {
+    position: 'absolute',
+    width: 1000,
+    alignItems: 'flex-start',
+    opacity: 0,
+    pointerEvents: 'none',
+  },
+  ruled: { paddingHorizontal: 4 },
   username: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -152,9 +181,7 @@ const styles = StyleSheet.create({
     outlineColor: 'transparent',
   },
   status: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: colors.textMid,
     textAlign: 'center',
   },
@@ -165,7 +192,7 @@ const styles = StyleSheet.create({
     padding: 16,
     gap: 6,
     borderRadius: 20,
-    backgroundColor: '#fff',
+    backgroundColor: colors.white,
     ...CARD_SURFACE,
   },
   visibilityHead: {
@@ -176,10 +203,8 @@ const styles = StyleSheet.create({
   },
   visibilityLabel: {
     flexShrink: 1,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 22,
+    ...textStyles.bodyStrong,
     color: colors.textHigh,
   },
-  caption: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 19, color: colors.textMid },
+  caption: { ...textStyles.caption, color: colors.textMid },
 });

@@ -4,7 +4,7 @@ import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Spinner } from '../ui/Spinner';
-import { CARD_SHADOW, colors, fonts } from '../ui/theme';
+import { CARD_SHADOW, colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { openLegalLink } from './legalPages';
 import type { OnboardingState } from './useOnboarding';
@@ -118,7 +118,7 @@ type ButtonProps = {
 };
 
 function Button({ label, tone, icon, busy = false, disabled = false, onPress }: ButtonProps) {
-  const ink = tone === 'dark' ? '#fff' : colors.primary;
+  const ink = tone === 'dark' ? colors.white : colors.primary;
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -164,49 +164,42 @@ const styles = StyleSheet.create({
     paddingHorizontal: 20,
     borderRadius: 27,
   },
-  light: { backgroundColor: '#fff', ...CARD_SHADOW },
+  light: { backgroundColor: colors.white, ...CARD_SHADOW },
   dark: { backgroundColor: colors.primary },
   plain: { minHeight: 48 },
   icon: { width: 20, height: 20 },
   label: {
     flexShrink: 1,
+    ...textStyles.subheading,
     fontFamily: fonts.semibold,
-    fontSize: 16,
-    lineHeight: 24,
-    letterSpacing: -0.2,
     textAlign: 'center',
   },
   divider: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 2 },
   rule: { flex: 1, height: 1, backgroundColor: colors.borderMid },
-  or: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18, color: colors.textMid },
-  waiting: { backgroundColor: 'rgba(255,255,255,0.7)', paddingVertical: 14 },
+  or: { ...textStyles.caption, color: colors.textMid },
+  waiting: { backgroundColor: colors.alphaWhite70, paddingVertical: 14 },
   waitingText: {
     flexShrink: 1,
+    ...textStyles.body,
     fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 22,
     color: colors.textMid,
     textAlign: 'center',
   },
   note: {
     marginTop: 12,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: colors.redText,
     textAlign: 'center',
   },
   terms: {
     marginTop: 12,
     paddingHorizontal: 12,
-    fontFamily: fonts.regular,
-    fontSize: 12,
-    lineHeight: 18,
+    ...textStyles.footnote,
     color: colors.textMid,
     textAlign: 'center',
   },
   link: { fontFamily: fonts.medium, color: colors.textHigh, textDecorationLine: 'underline' },
   signInRow: { alignSelf: 'center', minHeight: 44, justifyContent: 'center', marginTop: 2 },
-  signInText: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 20, color: colors.textMid },
+  signInText: { ...textStyles.bodySmall, color: colors.textMid },
   signInLink: { fontFamily: fonts.semibold, color: colors.textHigh },
 });

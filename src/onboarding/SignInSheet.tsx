@@ -1,13 +1,15 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '../ui/nativeDriver';
+import { unspoken } from '../ui/unspoken';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { WELCOME_SHEET_EASING } from '../ui/welcomeFlight';
 import { SignInChoices } from './SignInChoices';
-import { useDragDown } from './useDragDown';
 import type { OnboardingState } from './useOnboarding';
+import { useSlideAway } from './useSlideAway';
 
 const OFFSET = 520;
 const SHOW_MS = 620;
@@ -27,7 +29,7 @@ export function SignInSheet({ onboarding, hidden, onHeight }: Props) {
   const [present, setPresent] = useState(shown);
   const reduceMotion = useReduceMotion();
   const insets = useSafeAreaInsets();
-  const { drag, panHandlers } = useDragDown({
+  const { drag, gesture } = useSlideAway({
     distance: 120,
     speed: 0.8,
     travel: 560,
@@ -56,22 +58,23 @@ export function SignInSheet({ onboarding, hidden, onHeight }: Props) {
   if (!present) return null;
   const offset = hidden.interpolate({ inputRange: [0, 1], outputRange: [0, OFFSET] });
   return (
-    <Animated.View
-      {...panHandlers}
-      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
-      aria-hidden={!shown}
-      style={[
-        styles.sheet,
-        !shown && styles.untouchable,
-        { transform: [{ translateY: Animated.add(offset, drag) }] },
-      ]}
-    >
-      <LinearGradient colors={['rgba(244,248,253,0)', WASH]} style={styles.edge} />
-      <View style={styles.wash} />
-      <View style={[styles.content, { paddingBottom: insets.bottom + 16 }]}>
-        <SignInChoices onboarding={onboarding} />
-      </View>
-    </Animated.View>
+    <GestureDetector gesture={gesture}>
+      <Animated.View
+        onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+        {...(shown ? null : unspoken)}
+        style={[
+          styles.sheet,
+          !shown && styles.untouchable,
+          { transform: [{ translateY: Animated.add(offset, drag) }] },
+        ]}
+      >
+        <LinearGradient colors={['rgba(244,248,253,0)', WASH]} style={styles.edge} />
+        <View style={styles.wash} />
+        <View style={[styles.content, { paddingBottom: insets.bottom + 16 }]}>
+          <SignInChoices onboarding={onboarding} />
+        </View>
+      </Animated.View>
+    </GestureDetector>
   );
 }
 

@@ -1,16 +1,19 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { nativeDriver } from '../ui/nativeDriver';
 import { colors } from '../ui/theme';
 import { useAndroidBack } from '../ui/useAndroidBack';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { WELCOME_SHEET_EASING } from '../ui/welcomeFlight';
-import { useDragDown } from './useDragDown';
-import { useKeyboardHeight } from './useKeyboardHeight';
+import type { Step } from './onboardingSteps';
+import { useSlideAway } from './useSlideAway';
 
 type Props = {
+  step: Step;
   children: ReactNode;
   footer?: ReactNode;
   /** Whether the system's back button takes the card away. */
@@ -19,14 +22,14 @@ type Props = {
 };
 
 const ENTRY = 700;
+const DEAF_MS = 500;
 
 /** The card over the scene that holds one step. */
-export function StepCard({ children, footer, backLeaves, onAway }: Props) {
+export function StepCard({ step, children, footer, backLeaves, onAway }: Props) {
   const insets = useSafeAreaInsets();
-  const keyboard = useKeyboardHeight();
   const reduceMotion = useReduceMotion();
   const [entry] = useState(() => new Animated.Value(ENTRY));
-  const { drag, leave, panHandlers } = useDragDown({
+  const { drag, leave, gesture } = useSlideAway({
     distance: 140,
     speed: 0.9,
     travel: 760,
@@ -46,7 +49,6 @@ export function StepCard({ children, footer, backLeaves, onAway }: Props) {
     return () => motion.stop();
   }, [entry, reduceMotion]);
 
-  const raised = Math.max(0, keyboard - insets.bottom - 16);
   return (
     <Animated.View
       style={[
@@ -55,9 +57,11 @@ export function StepCard({ children, footer, backLeaves, onAway }: Props) {
       ]}
     >
       <LinearGradient colors={['#d8eafb', '#edf5fd', colors.bg]} style={styles.glow} />
-      <View {...panHandlers} style={styles.grabZone}>
-        <View style={styles.handle} />
-      </View>
+      <GestureDetector gesture={gesture}>
+        <View style={styles.grabZone}>
+          <View style={styles.handle} />
+        </View>
+      </GestureDetector>
       <ScrollView
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
@@ -67,9 +71,20 @@ export function StepCard({ children, footer, backLeaves, onAway }: Props) {
       >
         {children}
       </ScrollView>
-      <View style={[styles.footer, { paddingBottom: insets.bottom + 16 + raised }]}>{footer}</View>
+      <StepFooter key={step}>{footer}</StepFooter>
+      <KeyboardRoom atRest={insets.bottom + 16} />
     </Animated.View>
   );
+}
+
+/** Deaf at first: a quick second tap was meant for the step before. */
+function StepFooter({ children }: { children: ReactNode }) {
+  const [listening, setListening] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setListening(true), DEAF_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return <View style={[styles.footer, !listening && styles.deaf]}>{children}</View>;
 }
 
 const styles = StyleSheet.create({
@@ -94,5 +109,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 16,
   },
+  deaf: { pointerEvents: 'none' },
   footer: { paddingHorizontal: 20, paddingTop: 8, gap: 4 },
 });

@@ -2,8 +2,8 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { Spinner } from '../ui/Spinner';
-import { colors, fonts } from '../ui/theme';
-import { useKeyboardHeight } from './useKeyboardHeight';
+import { colors, textStyles } from '../ui/theme';
+import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 
 const ROOM_FOR_MURN = 560;
 
@@ -53,19 +53,14 @@ const styles = StyleSheet.create({
   murn: { marginBottom: 8, transform: [{ rotate: '-7.38deg' }] },
   title: {
     maxWidth: 280,
-    fontFamily: fonts.bold,
-    fontSize: 27,
-    lineHeight: 33,
-    letterSpacing: -0.7,
+    ...textStyles.display,
     color: colors.textHigh,
     textAlign: 'center',
   },
   noteRoom: { minHeight: 52, paddingTop: 12, alignItems: 'center' },
   note: {
     maxWidth: 320,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: colors.redText,
     textAlign: 'center',
   },

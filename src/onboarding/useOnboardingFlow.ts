@@ -1,6 +1,7 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { useSignIn } from '../platform/signIn';
 import { isCurrentPushAuth, type PushTransitionResult, usePushSession } from '../push/session';
+import { useLatest } from '../ui/useLatest';
 import type { Step } from './onboardingSteps';
 import { useMounted } from './useMounted';
 
@@ -38,10 +39,7 @@ export function useOnboardingFlow() {
   );
 
   // The kit's functions may belong to a render that a sign-out has made old.
-  const latestKit = useRef(kit);
-  useLayoutEffect(() => {
-    latestKit.current = kit;
-  });
+  const latestKit = useLatest(kit);
 
   return {
     ready,

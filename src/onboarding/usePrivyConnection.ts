@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
 import { reconnectPrivy } from '../session/signInConnection';
+import { useLatest } from '../ui/useLatest';
 import { useMounted } from './useMounted';
 
 export const PRIVY_FIRST_RETRY_MS = 8_000;
@@ -34,10 +35,7 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
     watching && isReady && !hasUser && savedSession && !busy && dismissedKey !== savedKey;
   const waiting = watching && (!isReady || unrestored);
 
-  const live = useRef({ client, isReady, hasUser, savedKey, waiting });
-  useLayoutEffect(() => {
-    live.current = { client, isReady, hasUser, savedKey, waiting };
-  });
+  const live = useLatest({ client, isReady, hasUser, savedKey, waiting });
   const isMounted = useMounted();
 
   useEffect(() => {
@@ -72,7 +70,7 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
       flight.current = run();
       return flight.current;
     },
-    [isMounted],
+    [isMounted, live],
   );
 
   useEffect(() => {
@@ -98,7 +96,7 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
         setForeground(active);
         if (active && live.current.waiting) void attempt('foreground');
       }),
-    [attempt],
+    [attempt, live],
   );
 
   const retry = useCallback(async () => {
@@ -107,7 +105,7 @@ export function usePrivyConnection({ watching, isReady, hasUser, busy }: Watch) 
     await flight.current;
     if (live.current.waiting && isMounted()) await attempt('tap');
     if (isMounted()) setRetrying(false);
-  }, [attempt, isMounted]);
+  }, [attempt, isMounted, live]);
 
   return { waiting, savedSession, retry, retrying };
 }

@@ -1,4 +1,3 @@
-import './longLived';
 import { StatusBar } from 'expo-status-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -9,6 +8,7 @@ import { setAccessTokenReader } from '../server/request';
 import { PushSession } from '../session/PushSession';
 import { SignInGate } from '../session/SignInGate';
 import { DialogHost } from '../ui/DialogHost';
+import { KeyboardWatch, watchKeyboard } from '../ui/KeyboardWatch';
 import { MoneyStatusSession } from '../wallet/MoneyStatusSession';
 import { RootStack } from './RootStack';
 import { SessionExpiry } from './SessionExpiry';
@@ -18,7 +18,7 @@ setAccessTokenReader(readAccessToken);
 
 export function AppTree() {
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
+    <GestureHandlerRootView style={{ flex: 1 }} onTouchStart={watchKeyboard}>
       <SafeAreaProvider>
         <UpdateGate>
           <SignInProvider
@@ -34,6 +34,7 @@ export function AppTree() {
             <StatusBar style="dark" />
             <RootStack />
             <DialogHost />
+            <KeyboardWatch />
           </SignInProvider>
         </UpdateGate>
       </SafeAreaProvider>

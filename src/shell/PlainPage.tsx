@@ -4,7 +4,7 @@ import { goBack } from '../ui/goBack';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { PageHeader } from '../ui/PageHeader';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 const TABS = ['/home', '/search', '/community', '/insights', '/profile'];
 
@@ -27,9 +27,7 @@ const styles = StyleSheet.create({
   picture: { width: 120, height: 120 },
   text: {
     paddingHorizontal: 24,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-    lineHeight: 23,
+    ...textStyles.body,
     textAlign: 'center',
     color: colors.textMid,
   },

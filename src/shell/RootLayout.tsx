@@ -1,4 +1,5 @@
 import './polyfills';
+import './longLived';
 import * as SplashScreen from 'expo-splash-screen';
 import { useState } from 'react';
 import { FontGate } from './FontGate';

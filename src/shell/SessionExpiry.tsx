@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
   getPushState,
@@ -11,16 +11,13 @@ import { getMe } from '../server/endpoints/accounts';
 import { setSessionRejectedHandler } from '../server/request';
 import { wasAccountDeleted } from '../session/deletedAccount';
 import { createSessionWatch } from '../session/sessionWatch';
+import { useLatest } from '../ui/useLatest';
 import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
 
 export function SessionExpiry(): null {
   const { ready, user, logout } = useSignIn();
   const router = useRouter();
-  const current = { identity: ready ? (user?.id ?? null) : null, logout, router };
-  const latest = useRef(current);
-  useLayoutEffect(() => {
-    latest.current = current;
-  });
+  const latest = useLatest({ identity: ready ? (user?.id ?? null) : null, logout, router });
 
   useEffect(() => {
     const watch = createSessionWatch({
@@ -45,7 +42,7 @@ export function SessionExpiry(): null {
       setSessionRejectedHandler(null);
       unsubscribe();
     };
-  }, []);
+  }, [latest]);
 
   return null;
 }

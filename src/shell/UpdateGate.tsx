@@ -4,6 +4,8 @@ import { appInfo } from '../platform/appInfo';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { secureStore } from '../platform/secureStore';
 import { API_BASE } from '../server/releaseProfile';
+import { AppCovered } from '../ui/Overlay';
+import { unspoken } from '../ui/unspoken';
 import './buildIdentity';
 import { UpdateRequired } from './UpdateRequired';
 import { createUpdateGate, type GateState } from './updateGateStore';
@@ -63,12 +65,11 @@ export function UpdateGate({ children }: { children: ReactNode }) {
     <View style={styles.fill}>
       <View
         style={styles.fill}
-        aria-hidden={blocked}
-        importantForAccessibility={blocked ? 'no-hide-descendants' : 'auto'}
+        {...(blocked ? unspoken : null)}
         // Only browsers know it: keeps the keyboard out of the covered app.
         {...{ inert: blocked }}
       >
-        {children}
+        <AppCovered.Provider value={blocked}>{children}</AppCovered.Provider>
       </View>
       {blocked ? (
         <View style={StyleSheet.absoluteFill}>

@@ -6,7 +6,8 @@ import Svg, { Path } from 'react-native-svg';
 import { openLink } from '../platform/links';
 import { DimPressable } from '../ui/DimPressable';
 import { nativeDriver } from '../ui/nativeDriver';
-import { CARD_SHADOW, colors, DESIGN_WIDTH, fonts } from '../ui/theme';
+import { CARD_SURFACE, colors, DESIGN_WIDTH, fonts, textStyles } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
 import {
@@ -82,9 +83,8 @@ function useScene() {
     }).start();
   }, [flyIn, position, reduceMotion]);
 
-  const latest = useRef(showSheet);
+  const latest = useLatest(showSheet);
   useEffect(() => {
-    latest.current = showSheet;
     // Nothing flies then, so there is nothing to wait for.
     if (reduceMotion === true) showSheet();
   }, [reduceMotion, showSheet]);
@@ -95,7 +95,7 @@ function useScene() {
       setTimeout(() => latest.current(), WELCOME_SHEET_AT),
     ];
     return () => timers.forEach(clearTimeout);
-  }, [flyIn]);
+  }, [flyIn, latest]);
 
   return { flight, position, shown, showSheet };
 }
@@ -198,18 +198,13 @@ const styles = StyleSheet.create({
   wash: { position: 'absolute', left: 0, right: 0, top: -WASH_RISE, bottom: 0 },
   content: { marginHorizontal: 16, alignItems: 'center' },
   title: {
-    fontFamily: fonts.bold,
-    fontSize: 28,
-    lineHeight: 34,
-    letterSpacing: -0.56,
+    ...textStyles.display,
     color: colors.textHigh,
     textAlign: 'center',
   },
   body: {
     marginTop: 8,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-    lineHeight: 23,
+    ...textStyles.body,
     letterSpacing: -0.3,
     color: colors.textMid,
     textAlign: 'center',
@@ -218,11 +213,9 @@ const styles = StyleSheet.create({
     alignSelf: 'stretch',
     marginTop: 20,
     paddingHorizontal: 16,
-    backgroundColor: '#fff',
+    backgroundColor: colors.white,
     borderRadius: 20,
-    borderWidth: 1,
-    borderColor: 'rgba(29,41,61,0.10)',
-    ...CARD_SHADOW,
+    ...CARD_SURFACE,
   },
   step: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   divided: { borderTopWidth: 1, borderTopColor: colors.borderLow },
@@ -234,20 +227,16 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.primary,
   },
-  number: { fontFamily: fonts.semibold, fontSize: 13, lineHeight: 18, color: '#fff' },
+  number: { ...textStyles.captionStrong, fontFamily: fonts.semibold, color: colors.white },
   stepText: {
     flex: 1,
-    fontFamily: fonts.regular,
-    fontSize: 15,
-    lineHeight: 22,
+    ...textStyles.body,
     color: colors.textHigh,
   },
   strong: { fontFamily: fonts.semibold },
   reassurance: {
     marginTop: 16,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.captionStrong,
     color: colors.textMid,
     textAlign: 'center',
   },
@@ -262,20 +251,16 @@ const styles = StyleSheet.create({
     borderRadius: 28,
     backgroundColor: colors.primary,
   },
-  buttonLabel: { fontFamily: fonts.semibold, fontSize: 15, lineHeight: 23, color: '#fff' },
+  buttonLabel: { ...textStyles.bodyStrong, color: colors.white },
   note: {
     marginTop: 12,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: colors.redText,
     textAlign: 'center',
   },
   source: {
     marginTop: 12,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: colors.textMid,
     textAlign: 'center',
   },

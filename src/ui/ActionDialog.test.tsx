@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { ActionDialog, type ActionDialogModel, DISMISS_FALLBACK_MS } from './ActionDialog';
+import { AppCovered } from './Overlay';
 
 jest.useFakeTimers();
 
@@ -31,4 +32,16 @@ test('an action may replace the dialog with another one', () => {
   render(<Menu />);
   fireEvent.press(screen.getByText('Remove'));
   expect(screen.getByText('Sure?')).toBeTruthy();
+});
+
+test('a dialog is away while the app is covered, and back afterwards', () => {
+  const app = (covered: boolean) => (
+    <AppCovered.Provider value={covered}>
+      <Owner actions={[]} />
+    </AppCovered.Provider>
+  );
+  render(app(true));
+  expect(screen.queryByText('mira')).toBeNull();
+  screen.rerender(app(false));
+  expect(screen.getByText('mira')).toBeTruthy();
 });

@@ -1,15 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import {
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { DimPressable } from './DimPressable';
-import { colors, fonts } from './theme';
+import { Overlay } from './Overlay';
+import { colors, fonts, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 
 export type DialogAction = {
@@ -75,12 +68,9 @@ export function ActionDialog({ dialog, onClose, onDismiss = onClose }: Props) {
   if (!model) return null;
   const inRow = model.layout === 'row';
   return (
-    <Modal
+    <Overlay
       visible={dialog !== null}
-      transparent
       animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
       onRequestClose={close}
       onDismiss={settle}
       aria-label={model.title}
@@ -121,7 +111,7 @@ export function ActionDialog({ dialog, onClose, onDismiss = onClose }: Props) {
           style={styles.backdrop}
         />
       </View>
-    </Modal>
+    </Overlay>
   );
 }
 
@@ -153,7 +143,7 @@ const styles = StyleSheet.create({
   // Drawn over the backdrop but placed before it, so that focus starts on the card.
   card: {
     zIndex: 1,
-    backgroundColor: '#fff',
+    backgroundColor: colors.white,
     borderRadius: 32,
     overflow: 'hidden',
     outlineWidth: 0,
@@ -161,20 +151,18 @@ const styles = StyleSheet.create({
   },
   scroll: { flexGrow: 0, flexShrink: 1 },
   content: { padding: 20, paddingTop: 24 },
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(17,17,17,0.32)' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.scrimHigh },
   title: {
+    ...textStyles.subheading,
     fontFamily: fonts.semibold,
     fontSize: 17,
-    lineHeight: 22,
     letterSpacing: -0.34,
     color: colors.textHigh,
     textAlign: 'center',
   },
   message: {
     marginTop: 6,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmall,
     letterSpacing: -0.28,
     color: colors.textMid,
     textAlign: 'center',
@@ -191,7 +179,7 @@ const styles = StyleSheet.create({
   },
   wide: { flex: 1 },
   primary: { backgroundColor: colors.primary },
-  label: { fontFamily: fonts.medium, fontSize: 16, lineHeight: 22, color: colors.textHigh },
-  onPrimary: { color: '#fff' },
+  label: { ...textStyles.subheading, color: colors.textHigh },
+  onPrimary: { color: colors.white },
   destructive: { color: colors.redText },
 });

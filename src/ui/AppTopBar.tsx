@@ -4,7 +4,7 @@ import { BackButton } from './BackButton';
 import { BalanceChip } from './BalanceChip';
 import type { Picture } from './Icon';
 import { IconButton } from './IconButton';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 type Props = {
   title?: string;
@@ -59,11 +59,8 @@ const styles = StyleSheet.create({
   actions: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: {
     flex: 1,
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 30,
-    letterSpacing: -0.24,
+    ...textStyles.title,
     color: colors.textHigh,
   },
-  subPageTitle: { fontSize: 18, lineHeight: 24, letterSpacing: 0 },
+  subPageTitle: { ...textStyles.heading, letterSpacing: 0 },
 });

@@ -1,16 +1,16 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Icon, type Picture } from './Icon';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 export type BadgeTone = 'neutral' | 'sky' | 'success' | 'brand' | 'mint' | 'glass';
 
 const TONES: Record<BadgeTone, { fill: string; ink: string }> = {
   neutral: { fill: colors.neutral, ink: colors.textHigh },
   sky: { fill: colors.sky100, ink: colors.sky700 },
-  success: { fill: 'rgba(255,255,255,0.9)', ink: colors.onSuccess },
+  success: { fill: colors.alphaWhite90, ink: colors.onSuccess },
   brand: { fill: colors.brand, ink: colors.onBrand },
   mint: { fill: '#c5edcf', ink: colors.onBrand },
-  glass: { fill: 'rgba(255,255,255,0.55)', ink: colors.textHigh },
+  glass: { fill: colors.alphaWhite55, ink: colors.textHigh },
 };
 
 type Props = {
@@ -46,5 +46,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 4,
   },
-  label: { fontFamily: fonts.medium, fontSize: 11, lineHeight: 16, letterSpacing: -0.22 },
+  label: textStyles.badge,
 });

@@ -1,13 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { groupedAmount } from '../money/format';
 import { useAccountBalance } from '../wallet/useAccountBalance';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
-import { colors, fonts } from './theme';
-
-const amountFormat = new Intl.NumberFormat(undefined, {
-  minimumFractionDigits: 2,
-  maximumFractionDigits: 2,
-});
+import { colors, textStyles } from './theme';
 
 export type LiveBalance = {
   /** The amount to show, or a dash when none is known. */
@@ -22,7 +18,7 @@ export function useLiveBalance(): LiveBalance {
   const { totalUsd, lastKnown, aged, loading } = useAccountBalance();
   const remembered = totalUsd === null ? lastKnown : null;
   const amount = totalUsd ?? remembered?.totalUsd ?? null;
-  const text = amount === null ? '—' : amountFormat.format(amount);
+  const text = amount === null ? '—' : groupedAmount(amount);
   if (remembered) {
     const updating = loading ? ' Updating.' : '';
     const stale = `Last known balance ${text}. ${remembered.label}.${updating}`;
@@ -58,10 +54,7 @@ const styles = StyleSheet.create({
   coinOuter: { position: 'absolute', left: 6.45, top: 4.58, width: 5.03, height: 9.04 },
   coinInner: { position: 'absolute', left: 2.23, top: 2.62, width: 13.54, height: 12.97 },
   amount: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-    letterSpacing: -0.28,
+    ...textStyles.button,
     fontVariant: ['tabular-nums'],
     color: colors.textHigh,
   },

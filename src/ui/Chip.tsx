@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 export function Chip({ label }: { label: string }) {
   return (
@@ -15,13 +15,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     paddingVertical: 3,
     borderRadius: 999,
-    backgroundColor: '#f4f5f5',
+    backgroundColor: colors.neutralLow,
   },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 10,
-    lineHeight: 14,
-    letterSpacing: -0.2,
+    ...textStyles.micro,
     color: colors.slate600,
   },
 });

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 type Props = {
   value: string;
@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
   },
   active: { borderBottomColor: colors.textHigh, backgroundColor: 'rgba(226,232,240,.45)' },
   digit: {
-    fontFamily: fonts.headingBold,
+    ...textStyles.pageTitle,
     fontSize: 40,
     lineHeight: 48,
     letterSpacing: -0.8,

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { InteractionPressable } from './InteractionPressable';
 import { Spinner } from './Spinner';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 
 type Props = {
@@ -55,10 +55,8 @@ const styles = StyleSheet.create({
   label: {
     maxWidth: '100%',
     paddingHorizontal: 40,
-    fontFamily: fonts.heading,
-    fontSize: 18,
-    lineHeight: 24,
-    color: '#fff',
+    ...textStyles.heading,
+    color: colors.white,
   },
   ghostLabel: { color: colors.textMid, textDecorationLine: 'underline' },
   spinner: { position: 'absolute', left: 16, top: 18 },

@@ -12,6 +12,7 @@ import {
 import { nativeDriver } from './nativeDriver';
 import { TaperedBlur, useScrollFade } from './StatusBarBlur';
 import { colors } from './theme';
+import { unspoken } from './unspoken';
 import { useTabScrollToTop } from './useTabScrollToTop';
 
 export const EDGE_TAPER = 24;
@@ -51,11 +52,7 @@ export function EdgeScrollView({
         scrollEventThrottle={16}
         style={styles.scroll}
       />
-      <Animated.View
-        aria-hidden
-        importantForAccessibility="no-hide-descendants"
-        style={[styles.edge, { opacity }]}
-      >
+      <Animated.View {...unspoken} style={[styles.edge, { opacity }]}>
         <TaperedBlur solid={0} taper={EDGE_TAPER} veil={edgeColor} />
       </Animated.View>
     </View>

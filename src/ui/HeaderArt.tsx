@@ -6,6 +6,7 @@ import { CloudMask } from './CloudMask';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
 import { colors } from './theme';
+import { unspoken } from './unspoken';
 
 /** Height of the header artboard in its own units; it is 393 of them wide. */
 export const HOME_HEADER_HEIGHT = 204;
@@ -16,12 +17,7 @@ type WidthProps = { width: number };
 export function HeaderArtboard({ width, children }: WidthProps & { children: ReactNode }) {
   const scale = width / HEADER_ARTBOARD_WIDTH;
   return (
-    <View
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
-      style={[styles.viewport, { width, height: HOME_HEADER_HEIGHT * scale }]}
-    >
+    <View {...unspoken} style={[styles.viewport, { width, height: HOME_HEADER_HEIGHT * scale }]}>
       <View style={[styles.artboard, { transform: [{ scale }] }]}>{children}</View>
     </View>
   );

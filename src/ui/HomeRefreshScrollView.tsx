@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { Animated, type ScrollView, StyleSheet, View } from 'react-native';
+import { Animated, Platform, type ScrollView, StyleSheet, View } from 'react-native';
+import { KeyboardRoom } from './KeyboardRoom';
 import { RefreshButton } from './pullToRefresh';
 import { StatusBarBlur } from './StatusBarBlur';
 import { type HeaderRefreshProps, useHeaderRefresh } from './useHeaderRefresh';
@@ -72,6 +73,8 @@ export function HomeRefreshScrollView({
       >
         {children}
       </Animated.ScrollView>
+      {/* An iPhone's scroll view makes the room itself. */}
+      {keyboardAware && Platform.OS !== 'ios' ? <KeyboardRoom /> : null}
       {statusBarBlur ? <StatusBarBlur scrollY={scrollY} restingOffset={resting} /> : null}
     </View>
   );

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { nativeDriver } from './nativeDriver';
 import { colors } from './theme';
+import { unspoken } from './unspoken';
 import type { LikeFeedbackEvent, LikeFeedbackKind } from './useLikeFeedback';
 import { useReduceMotion } from './useReduceMotion';
 
@@ -42,20 +43,13 @@ export function LikeFeedback({ liked, count, feedback, countStyle, children }: P
         {children}
       </Animated.View>
       <View style={styles.box}>
-        <Text
-          accessibilityElementsHidden
-          importantForAccessibility="no-hide-descendants"
-          aria-hidden
-          style={[countStyle, styles.figures, styles.sizer]}
-        >
+        <Text {...unspoken} style={[countStyle, styles.figures, styles.sizer]}>
           {from ? Math.max(count, from.count) : count}
         </Text>
         {from ? (
           <Animated.Text
             testID="like-feedback-outgoing"
-            accessibilityElementsHidden
-            importantForAccessibility="no-hide-descendants"
-            aria-hidden
+            {...unspoken}
             style={[
               countStyle,
               styles.figures,

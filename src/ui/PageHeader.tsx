@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackButton } from './BackButton';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 export type PageHeaderProps = {
   title?: string;
@@ -51,10 +51,7 @@ const styles = StyleSheet.create({
   actions: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   title: {
     flexShrink: 1,
-    fontFamily: fonts.headingBold,
-    fontSize: 24,
-    lineHeight: 34,
-    letterSpacing: -0.5,
+    ...textStyles.pageTitle,
     color: colors.textHigh,
   },
 });

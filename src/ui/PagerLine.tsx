@@ -1,6 +1,7 @@
 import { Animated, StyleSheet, Text } from 'react-native';
 import type { AnimatedNumber, Span } from './tabStrip';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
+import { unspoken } from './unspoken';
 
 const LINE = 100;
 
@@ -39,11 +40,7 @@ export function PagerLabel({ label, index, progress }: LabelProps) {
     extrapolate: 'clamp',
   });
   return (
-    <Animated.View
-      aria-hidden
-      importantForAccessibility="no-hide-descendants"
-      style={[styles.over, { opacity }]}
-    >
+    <Animated.View {...unspoken} style={[styles.over, { opacity }]}>
       <Text numberOfLines={1} style={styles.label}>
         {label}
       </Text>
@@ -68,10 +65,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 20,
-    letterSpacing: -0.3,
+    ...textStyles.label,
     color: colors.textHigh,
   },
 });

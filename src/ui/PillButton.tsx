@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 
 type Props = {
@@ -13,7 +13,7 @@ type Props = {
 };
 
 export function PillButton({ label, icon, onPress, dark = false, style }: Props) {
-  const ink = dark ? '#ffffff' : colors.textHigh;
+  const ink = dark ? colors.white : colors.textHigh;
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -40,12 +40,9 @@ const styles = StyleSheet.create({
     gap: 6,
     backgroundColor: colors.neutral,
   },
-  dark: { backgroundColor: '#000000' },
+  dark: { backgroundColor: colors.black },
   label: {
     flexShrink: 1,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-    letterSpacing: -0.28,
+    ...textStyles.button,
   },
 });

@@ -9,6 +9,7 @@ import {
   TITLE_BAR_BLUR_INTENSITY,
   useScrollFade,
 } from './StatusBarBlur';
+import { unspoken } from './unspoken';
 import { useHandover } from './useHandover';
 import { useNoTabStops } from './useNoTabStops';
 
@@ -33,9 +34,7 @@ export function PinnedPageHeader({
   return (
     <Animated.View
       ref={bar}
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
+      {...unspoken}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.bar, { opacity: pinned }]}
     >

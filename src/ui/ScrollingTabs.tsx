@@ -20,11 +20,11 @@ import { useReduceMotion } from './useReduceMotion';
 type Props = {
   items: readonly TabItem[];
   value: string;
-  onSelect: (key: string) => void;
+  onChange: (key: string) => void;
   progress?: AnimatedNumber;
 };
 
-export function ScrollingTabs({ items, value, onSelect, progress }: Props) {
+export function ScrollingTabs({ items, value, onChange, progress }: Props) {
   const { scrollX, edges, spans, scroller, pageBy, measureTab } = useTabStrip(value);
   const fades = edgeFades(edges.maxX);
   const measured = items.flatMap(({ key }) => spans.get(key) ?? []);
@@ -44,9 +44,9 @@ export function ScrollingTabs({ items, value, onSelect, progress }: Props) {
             <UnderlineTab
               key={item.key}
               item={item}
-              selected={item.key === value}
+              value={value}
               follower={pager && <PagerLabel label={item.label} index={index} progress={pager} />}
-              onPress={() => onSelect(item.key)}
+              onChange={onChange}
               onLayout={({ nativeEvent }) => measureTab(item.key, nativeEvent.layout)}
             />
           ))}

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'rea
 import { Icon } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { murnAssets } from './murnAssets';
-import { colors, fonts } from './theme';
+import { colors, fonts, textStyles } from './theme';
 
 type Props = {
   value: string;
@@ -83,8 +83,8 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     paddingLeft: 10,
     paddingRight: 4,
+    ...textStyles.subheading,
     fontFamily: fonts.regular,
-    fontSize: 16,
     lineHeight: 24,
     letterSpacing: -0.32,
     color: colors.textHigh,

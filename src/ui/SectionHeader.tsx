@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { Icon } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { murnAssets } from './murnAssets';
-import { colors, fonts } from './theme';
+import { colors, fonts, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 
 type Props = { title: string; onPress?: () => void; style?: StyleProp<ViewStyle> };
@@ -30,10 +30,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   title: {
     flexShrink: 1,
+    ...textStyles.title,
     fontFamily: fonts.headingBold,
-    fontSize: 24,
-    lineHeight: 30,
-    letterSpacing: -0.24,
     color: colors.textHigh,
   },
   chevron: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },

@@ -1,7 +1,6 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { InteractionPressable } from './InteractionPressable';
-import { selectTab } from './selectTab';
-import { colors, fonts } from './theme';
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { TabRow } from './TabRow';
+import { colors, fonts, textStyles } from './theme';
 
 type Props<Item extends string> = {
   /** Each text is both key and label. */
@@ -15,57 +14,50 @@ type Props<Item extends string> = {
 
 export function Segmented<Item extends string>({
   items,
-  value,
-  onChange,
   fit = false,
   style,
+  ...choice
 }: Props<Item>) {
   const look = fit ? fitted : equal;
   return (
-    <View accessibilityRole="tablist" style={[styles.row, style]}>
-      {items.map((item) => {
-        const selected = item === value;
-        return (
-          <InteractionPressable
-            key={item}
-            accessibilityRole="tab"
-            accessibilityState={{ selected }}
-            hitSlop={{ top: 6, bottom: 6 }}
-            onPress={() => selectTab(item, value, onChange)}
-            style={[styles.segment, look.segment, selected && look.selected]}
-          >
-            <Text
-              numberOfLines={1}
-              style={[styles.label, look.label, selected && styles.selectedLabel]}
-            >
-              {item}
-            </Text>
-          </InteractionPressable>
-        );
-      })}
-    </View>
+    <TabRow
+      {...choice}
+      items={items.map((item) => ({ key: item, label: item }))}
+      height={32}
+      style={[styles.row, style]}
+      tabStyle={(selected) => [styles.segment, look.segment, selected && look.selected]}
+    >
+      {({ label }, selected) => (
+        <Text
+          numberOfLines={1}
+          style={[styles.label, look.label, selected && styles.selectedLabel]}
+        >
+          {label}
+        </Text>
+      )}
+    </TabRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignSelf: 'stretch' },
-  segment: { height: 32, borderRadius: 40, alignItems: 'center', justifyContent: 'center' },
-  label: { fontSize: 14, color: colors.alphaDark60 },
+  row: { alignSelf: 'stretch' },
+  segment: { borderRadius: 40, alignItems: 'center', justifyContent: 'center' },
+  label: { color: colors.alphaDark60 },
   selectedLabel: { color: colors.textHigh },
 });
 
 const equal = StyleSheet.create({
   segment: { flex: 1 },
   selected: { backgroundColor: colors.alphaDark7 },
-  label: { fontFamily: fonts.semibold, lineHeight: 18, letterSpacing: -0.21 },
+  label: { ...textStyles.button, fontFamily: fonts.semibold, lineHeight: 18, letterSpacing: -0.21 },
 });
 
 const fitted = StyleSheet.create({
   segment: { paddingHorizontal: 12 },
   selected: {
     paddingHorizontal: 16,
-    backgroundColor: '#ffffff',
+    backgroundColor: colors.white,
     boxShadow: '0px 8px 11px rgba(29,41,61,0.08)',
   },
-  label: { fontFamily: fonts.regular, lineHeight: 22, letterSpacing: -0.28 },
+  label: { ...textStyles.button, fontFamily: fonts.regular },
 });

@@ -1,11 +1,7 @@
 import { BlurView } from 'expo-blur';
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import {
   Animated,
-  KeyboardAvoidingView,
-  Modal,
-  PanResponder,
-  Platform,
   Pressable,
   ScrollView,
   type StyleProp,
@@ -15,11 +11,13 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { nativeDriver } from './nativeDriver';
-import { motion, overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
-import { colors, fonts } from './theme';
-import { useReduceMotion } from './useReduceMotion';
+import { KeyboardRoom } from './KeyboardRoom';
+import { Overlay } from './Overlay';
+import { overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
+import { colors, textStyles } from './theme';
+import { useDragToClose } from './useDragToClose';
 
 type Props = {
   title?: string;
@@ -28,13 +26,12 @@ type Props = {
   children?: ReactNode;
   scroll?: boolean;
   bodyStyle?: StyleProp<ViewStyle>;
+  /** For a sheet with a field: its content ends above the keyboard. */
   avoidKeyboard?: boolean;
   fullHeight?: boolean;
 };
 
 const HEIGHT_SHARE = 0.88;
-const CLOSE_DISTANCE = 120;
-const CLOSE_SPEED = 0.6;
 
 const AnimatedBlur = Animated.createAnimatedComponent(BlurView);
 
@@ -50,9 +47,19 @@ export function Sheet({
   const insets = useSafeAreaInsets();
   const height = useWindowDimensions().height * HEIGHT_SHARE;
   const { progress, dismiss, closing } = useOverlayMotion(onClose);
-  const { drag, handlers } = useDragToClose(dismiss, closing);
+  const { drag, gesture } = useDragToClose({
+    distance: 120,
+    speed: 0.6,
+    slop: 4,
+    comeBack: 'glide',
+    enabled: !closing,
+    onClose: dismiss,
+  });
+  // An owner that refuses to close gets its sheet back where it rests.
+  useEffect(() => {
+    if (!closing) drag.setValue(0);
+  }, [closing, drag]);
   const surface = overlaySurfaceStyle(progress, closing);
-  const Root = avoidKeyboard ? KeyboardAvoidingView : View;
 
   const content = (
     <View style={[styles.body, fullHeight && styles.fill, bodyStyle]}>
@@ -64,21 +71,12 @@ export function Sheet({
       {children}
     </View>
   );
-  const room = { paddingBottom: Math.max(insets.bottom, 20) + 36 };
+  const roomBelow = Math.max(insets.bottom, 20) + 36;
+  const room = !avoidKeyboard && { paddingBottom: roomBelow };
 
   return (
-    <Modal
-      transparent
-      animationType="none"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={dismiss}
-      aria-label={title}
-    >
-      <Root
-        style={[styles.root, closing && styles.untouchable]}
-        {...(avoidKeyboard && Platform.OS === 'ios' ? { behavior: 'padding' as const } : null)}
-      >
+    <Overlay onRequestClose={dismiss} aria-label={title}>
+      <View style={[styles.root, closing && styles.untouchable]}>
         <Animated.View
           accessibilityViewIsModal
           tabIndex={-1}
@@ -104,9 +102,12 @@ export function Sheet({
               {content}
             </View>
           )}
-          <View {...handlers} style={styles.grabZone}>
-            <View style={styles.handle} />
-          </View>
+          {avoidKeyboard ? <KeyboardRoom atRest={roomBelow} /> : null}
+          <GestureDetector gesture={gesture}>
+            <View style={styles.grabZone}>
+              <View style={styles.handle} />
+            </View>
+          </GestureDetector>
         </Animated.View>
         <AnimatedBlur intensity={12} tint="dark" style={[styles.behind, { opacity: progress }]} />
         <Animated.View style={[styles.behind, { opacity: progress }]}>
@@ -118,69 +119,16 @@ export function Sheet({
             style={styles.scrim}
           />
         </Animated.View>
-      </Root>
-    </Modal>
+      </View>
+    </Overlay>
   );
-}
-
-function useDragToClose(dismiss: () => void, closing: boolean) {
-  const reduceMotion = useReduceMotion();
-  const [drag] = useState(() => new Animated.Value(0));
-  const latest = useRef({ dismiss, closing, reduceMotion });
-  useLayoutEffect(() => {
-    latest.current = { dismiss, closing, reduceMotion };
-  });
-
-  useEffect(() => {
-    if (reduceMotion !== false) {
-      drag.stopAnimation();
-      drag.setValue(0);
-    }
-  }, [drag, reduceMotion]);
-  // An owner that refuses to close gets its sheet back where it rests.
-  useEffect(() => {
-    if (!closing) drag.setValue(0);
-  }, [closing, drag]);
-  useEffect(() => () => drag.stopAnimation(), [drag]);
-
-  const handlers = useMemo(() => {
-    const rest = () => {
-      if (latest.current.reduceMotion !== false) {
-        drag.setValue(0);
-        return;
-      }
-      Animated.timing(drag, {
-        toValue: 0,
-        duration: motion.exit,
-        useNativeDriver: nativeDriver,
-        isInteraction: false,
-      }).start();
-    };
-    return PanResponder.create({
-      onStartShouldSetPanResponder: () => !latest.current.closing,
-      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        !latest.current.closing && dy > 4 && dy > Math.abs(dx),
-      onPanResponderGrant: () => drag.stopAnimation(),
-      onPanResponderMove: (_, { dy }) => {
-        if (dy > 0) drag.setValue(dy);
-      },
-      onPanResponderRelease: (_, { dy, vy }) => {
-        if (latest.current.closing) return;
-        if (dy > CLOSE_DISTANCE || vy > CLOSE_SPEED) latest.current.dismiss();
-        else rest();
-      },
-      onPanResponderTerminate: () => drag.setValue(0),
-    }).panHandlers;
-  }, [drag]);
-
-  return { drag, handlers };
 }
 
 const styles = StyleSheet.create({
   root: { flex: 1, justifyContent: 'flex-end' },
   untouchable: { pointerEvents: 'none' },
   behind: StyleSheet.absoluteFill,
-  scrim: { flex: 1, backgroundColor: 'rgba(17,17,17,0.2)' },
+  scrim: { flex: 1, backgroundColor: colors.scrimLow },
   // Drawn over the backdrop but placed before it, so that focus starts on the sheet.
   panel: {
     zIndex: 1,
@@ -188,7 +136,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bg,
     borderTopLeftRadius: 48,
     borderTopRightRadius: 48,
-    shadowColor: '#000',
+    shadowColor: colors.black,
     shadowOpacity: 0.06,
     shadowRadius: 12,
     shadowOffset: { width: 0, height: -4 },
@@ -202,10 +150,7 @@ const styles = StyleSheet.create({
   sides: { paddingHorizontal: 16 },
   body: { gap: 32, alignItems: 'center' },
   title: {
-    fontFamily: fonts.headingBold,
-    fontSize: 24,
-    lineHeight: 34,
-    letterSpacing: -0.5,
+    ...textStyles.pageTitle,
     color: colors.textHigh,
     textAlign: 'center',
   },

@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { colors } from './theme';
+import { unspoken } from './unspoken';
 import { usePulse } from './usePulse';
 
 const PulseContext = createContext<Animated.Value | null>(null);
@@ -34,12 +35,7 @@ export function SkeletonGroup({ children, style, contentStyle, label, fill = tru
     : null;
   return (
     <View {...spoken} style={style}>
-      <View
-        aria-hidden
-        accessibilityElementsHidden
-        importantForAccessibility="no-hide-descendants"
-        style={[fill && styles.fill, contentStyle]}
-      >
+      <View {...unspoken} style={[fill && styles.fill, contentStyle]}>
         <PulseContext.Provider value={pulse}>{children}</PulseContext.Provider>
       </View>
     </View>

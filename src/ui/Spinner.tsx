@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, type ColorValue, Easing, type StyleProp, type ViewStyle } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { nativeDriver } from './nativeDriver';
+import { unspoken } from './unspoken';
 import { useReduceMotion } from './useReduceMotion';
 
 type Props = { size?: number; color: ColorValue; style?: StyleProp<ViewStyle> };
@@ -34,9 +35,7 @@ export function Spinner({ size = 20, color, style }: Props) {
   const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
   return (
     <Animated.View
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
+      {...unspoken}
       style={[style, { width: size, height: size, pointerEvents: 'none', transform: [{ rotate }] }]}
     >
       <Svg width={size} height={size} viewBox="0 0 20 20" fill="none">

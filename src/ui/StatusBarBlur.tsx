@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { Animated, type ColorValue, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { taperedFill } from './taperedFill';
+import { unspoken } from './unspoken';
 
 export const STATUS_BAR_BLUR_TAPER = 28;
 export const STATUS_BAR_BLUR_FADE = 24;
@@ -56,8 +57,7 @@ export function StatusBarBlur({ scrollY, restingOffset, extraHeight = 0 }: Statu
   const solid = Math.max(0, covered - STATUS_BAR_BLUR_TAPER / 2);
   return (
     <Animated.View
-      aria-hidden
-      importantForAccessibility="no-hide-descendants"
+      {...unspoken}
       style={[styles.band, { height: solid + STATUS_BAR_BLUR_TAPER, opacity }]}
     >
       <TaperedBlur solid={solid} />

@@ -1,45 +1,63 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
-import { usePathname } from 'expo-router';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { router, Stack, Tabs, useNavigation } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { useEffect } from 'react';
 import { haptics } from '../platform/haptics';
 import { TabBar } from './TabBar';
 
-const mockReplace = jest.fn();
-jest.mock('expo-router', () => ({
-  usePathname: jest.fn(),
-  useRouter: () => ({ replace: mockReplace }),
-}));
-jest.mock('react-native-safe-area-context', () => ({
-  useSafeAreaInsets: () => ({ top: 0, right: 0, bottom: 0, left: 0 }),
-}));
 jest.mock('./useReduceMotion', () => ({ useReduceMotion: () => true }));
 jest.mock('./Image', () => ({ Image: () => null }));
 
-const navigation = { emit: jest.fn() };
-const state = { routes: [{ name: 'home', key: 'home-1' }] };
+const tick = jest.spyOn(haptics, 'selection').mockImplementation(() => undefined);
+const opened = jest.fn();
+const pressedAgain = jest.fn();
 
-beforeEach(() => {
-  jest.clearAllMocks();
-  jest.spyOn(haptics, 'selection').mockImplementation(() => undefined);
+function Home() {
+  const navigation = useNavigation();
+  useEffect(opened, []);
+  useEffect(() => navigation.addListener('tabPress' as never, pressedAgain), [navigation]);
+  return null;
+}
+
+const open = () =>
+  renderRouter(
+    {
+      _layout: () => <Stack />,
+      '(tabs)/_layout': () => (
+        <Tabs
+          tabBar={({ state, navigation }) => <TabBar state={state} navigation={navigation} />}
+        />
+      ),
+      '(tabs)/home': Home,
+      '(tabs)/profile': () => null,
+      'followers/[handle]': () => <TabBar />,
+    },
+    { initialUrl: '/home' },
+  );
+const press = (name: string) => {
+  const top = screen.getAllByRole('tab', { name }).pop();
+  if (top) fireEvent.press(top);
+};
+
+beforeEach(() => jest.clearAllMocks());
+
+test('the tab already showing hears its press and stays; another opens with a tick', () => {
+  const app = open();
+  press('Home');
+  expect(pressedAgain).toHaveBeenCalledTimes(1);
+  expect(tick).not.toHaveBeenCalled();
+  press('Profile');
+  expect(app.getPathname()).toBe('/profile');
+  expect(tick).toHaveBeenCalledTimes(1);
 });
 
-test('the tab already showing hears its press and stays', () => {
-  jest.mocked(usePathname).mockReturnValue('/home');
-  render(<TabBar state={state} navigation={navigation} />);
-  fireEvent.press(screen.getByRole('tab', { name: 'Home', selected: true }));
-  expect(navigation.emit).toHaveBeenCalledWith({
-    type: 'tabPress',
-    target: 'home-1',
-    canPreventDefault: true,
-  });
-  expect(mockReplace).not.toHaveBeenCalled();
-  expect(haptics.selection).not.toHaveBeenCalled();
-});
-
-test('on a stacked screen nothing is selected and a press leads to the tab', () => {
-  jest.mocked(usePathname).mockReturnValue('/followers/ana');
-  render(<TabBar />);
-  expect(screen.queryByRole('tab', { selected: true })).toBeNull();
-  fireEvent.press(screen.getByRole('tab', { name: 'Search' }));
-  expect(mockReplace).toHaveBeenCalledWith('/search');
-  expect(haptics.selection).toHaveBeenCalledTimes(1);
+test('from stacked screens the bar leads back to the tabs that stand', () => {
+  const app = open();
+  for (const tab of ['Profile', 'Home', 'Profile']) {
+    act(() => router.push('/followers/ana'));
+    expect(app.getPathname()).toBe('/followers/ana');
+    press(tab);
+    expect(app.getPathname()).toBe(`/${tab.toLowerCase()}`);
+  }
+  expect(opened).toHaveBeenCalledTimes(1);
 });

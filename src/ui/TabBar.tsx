@@ -3,10 +3,9 @@ import { type Href, usePathname, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { haptics } from '../platform/haptics';
 import { Icon } from './Icon';
-import { InteractionPressable } from './InteractionPressable';
 import { murnAssets } from './murnAssets';
+import { Tab, type TabChoice } from './TabRow';
 import { colors } from './theme';
 
 /** Kept free above the bottom room by screens that lay out their content themselves. */
@@ -21,16 +20,16 @@ const useRoomBelow = () => Math.max(useSafeAreaInsets().bottom, LEAST_ROOM_BELOW
 /** Bottom padding that lets scrolling content scroll clear of the bar. */
 export const useTabBarClearance = () => PILL_HEIGHT + useRoomBelow() + GAP_ABOVE;
 
-type Tab = { label: string; route: Href & string; icon: number };
+type MainTab = TabChoice<Href & string> & { icon: number };
 
-const TABS: Tab[] = [
-  { label: 'Home', route: '/home', icon: murnAssets.tabHome },
-  { label: 'Community', route: '/community', icon: murnAssets.tabCommunity },
-  { label: 'Insights', route: '/insights', icon: murnAssets.tabInsights },
-  { label: 'Profile', route: '/profile', icon: murnAssets.tabProfile },
+const TABS: MainTab[] = [
+  { label: 'Home', key: '/home', icon: murnAssets.tabHome },
+  { label: 'Community', key: '/community', icon: murnAssets.tabCommunity },
+  { label: 'Insights', key: '/insights', icon: murnAssets.tabInsights },
+  { label: 'Profile', key: '/profile', icon: murnAssets.tabProfile },
 ];
 
-const SEARCH: Tab = { label: 'Search', route: '/search', icon: murnAssets.tabSearch };
+const SEARCH: MainTab = { label: 'Search', key: '/search', icon: murnAssets.tabSearch };
 
 type TabPress = { type: 'tabPress'; target: string; canPreventDefault: true };
 
@@ -45,31 +44,28 @@ export function TabBar({ state, navigation }: Props) {
   const router = useRouter();
   const roomBelow = useRoomBelow();
 
-  const press = (route: Tab['route']) => {
+  const press = (route: MainTab['key']) => {
     const target = state?.routes.find(({ name }) => `/${name}` === route);
     if (target) {
       navigation?.emit({ type: 'tabPress', target: target.key, canPreventDefault: true });
     }
     if (pathname === route) return;
-    haptics.selection();
-    router.replace(route);
+    // The tabs under a stacked screen are still there.
+    if (state) router.replace(route);
+    else router.dismissTo(route);
   };
 
-  const cell = ({ label, route, icon }: Tab) => {
-    const selected = pathname === route;
-    return (
-      <InteractionPressable
-        key={route}
-        accessibilityRole="tab"
-        accessibilityLabel={label}
-        accessibilityState={{ selected }}
-        onPress={() => press(route)}
-        style={[styles.cell, selected && styles.selected]}
-      >
-        <Icon source={icon} size={24} color={colors.textHigh} />
-      </InteractionPressable>
-    );
-  };
+  const cell = (item: MainTab) => (
+    <Tab
+      key={item.key}
+      item={item}
+      value={pathname}
+      onChange={press}
+      style={[styles.cell, pathname === item.key && styles.selected]}
+    >
+      <Icon source={item.icon} size={24} color={colors.textHigh} />
+    </Tab>
+  );
 
   return (
     <View accessibilityRole="tablist" style={[styles.bar, { paddingBottom: roomBelow }]}>
@@ -119,11 +115,11 @@ const styles = StyleSheet.create({
   },
   veil: {
     ...StyleSheet.absoluteFill,
-    backgroundColor: 'rgba(255,255,255,0.83)',
-    borderColor: '#ffffff',
+    backgroundColor: colors.alphaWhite83,
+    borderColor: colors.white,
     borderTopWidth: 1,
     borderBottomWidth: 1,
   },
   cell: { flex: 1, borderRadius: 96, alignItems: 'center', justifyContent: 'center' },
-  selected: { backgroundColor: 'rgba(29,41,61,0.07)' },
+  selected: { backgroundColor: colors.alphaDark7 },
 });

@@ -1,10 +1,9 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { FitText } from './FitText';
 import { Icon } from './Icon';
-import { InteractionPressable } from './InteractionPressable';
-import { selectTab } from './selectTab';
+import { TabRow } from './TabRow';
 import type { TabItem } from './tabItem';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 type Props = {
   items: readonly TabItem[];
@@ -15,37 +14,32 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-export function TabPills({ items, value, onChange, fill = false, style }: Props) {
+export function TabPills({ fill = false, ...row }: Props) {
   const Label = fill ? FitText : Text;
   return (
-    <View accessibilityRole="tablist" style={[styles.row, style]}>
-      {items.map(({ key, label, icon }) => {
-        const selected = key === value;
+    <TabRow
+      {...row}
+      height={34}
+      gap={4}
+      tabStyle={(selected) => [styles.pill, fill && styles.fill, selected && styles.selected]}
+    >
+      {({ label, icon }, selected) => {
         const ink = selected ? colors.textHigh : colors.textMid;
         return (
-          <InteractionPressable
-            key={key}
-            accessibilityRole="tab"
-            accessibilityState={{ selected }}
-            hitSlop={{ top: 5, bottom: 5 }}
-            onPress={() => selectTab(key, value, onChange)}
-            style={[styles.pill, fill && styles.fill, selected && styles.selected]}
-          >
+          <>
             {icon ? <Icon source={icon} size={16} color={ink} /> : null}
             <Label numberOfLines={1} minimumFontScale={0.8} style={[styles.label, { color: ink }]}>
               {label}
             </Label>
-          </InteractionPressable>
+          </>
         );
-      })}
-    </View>
+      }}
+    </TabRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 4 },
   pill: {
-    height: 34,
     minWidth: 48,
     paddingHorizontal: 12,
     borderRadius: 17,
@@ -58,10 +52,7 @@ const styles = StyleSheet.create({
   selected: { backgroundColor: colors.neutralTapped },
   label: {
     flexShrink: 1,
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-    letterSpacing: -0.28,
+    ...textStyles.button,
     textAlign: 'center',
   },
 });

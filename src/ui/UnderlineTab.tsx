@@ -1,35 +1,29 @@
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text } from 'react-native';
-import { InteractionPressable } from './InteractionPressable';
+import { Tab } from './TabRow';
 import type { TabItem } from './tabItem';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 
 type Props = {
   item: TabItem;
-  selected: boolean;
+  value: string;
+  onChange: (key: string) => void;
   fill?: boolean;
   /** A line and labels that follow a pager are drawn elsewhere; the tab then shows no selection. */
   follower?: ReactNode;
-  onPress: () => void;
   onLayout?: (event: LayoutChangeEvent) => void;
 };
 
-export function UnderlineTab({ item, selected, fill = false, follower, onPress, onLayout }: Props) {
-  const marked = selected && !follower;
+export function UnderlineTab({ fill = false, follower, ...tab }: Props) {
+  const { item, value } = tab;
+  const marked = item.key === value && !follower;
   return (
-    <InteractionPressable
-      accessibilityRole="tab"
-      accessibilityLabel={item.label}
-      accessibilityState={{ selected }}
-      onPress={onPress}
-      onLayout={onLayout}
-      style={[styles.tab, fill && styles.fill, marked && styles.underlined]}
-    >
+    <Tab {...tab} style={[styles.tab, fill && styles.fill, marked && styles.underlined]}>
       <Text numberOfLines={1} style={[styles.label, marked && styles.selectedLabel]}>
         {item.label}
       </Text>
       {follower}
-    </InteractionPressable>
+    </Tab>
   );
 }
 
@@ -46,10 +40,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1, paddingHorizontal: 4 },
   underlined: { borderBottomColor: colors.primary },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 15,
-    lineHeight: 20,
-    letterSpacing: -0.3,
+    ...textStyles.label,
     color: colors.textMid,
   },
   selectedLabel: { color: colors.textHigh },

@@ -1,6 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ScrollingTabs } from './ScrollingTabs';
-import { selectTab } from './selectTab';
 import type { TabItem } from './tabItem';
 import type { AnimatedNumber } from './tabStrip';
 import { colors } from './theme';
@@ -28,11 +27,10 @@ export function UnderlineTabs({
   progress,
   style,
 }: Props) {
-  const select = (key: string) => selectTab(key, value, onChange);
   if (scroll) {
     return (
       <View accessibilityRole="tablist" style={[styles.hairline, style]}>
-        <ScrollingTabs items={items} value={value} onSelect={select} progress={progress} />
+        <ScrollingTabs items={items} value={value} onChange={onChange} progress={progress} />
       </View>
     );
   }
@@ -42,13 +40,7 @@ export function UnderlineTabs({
       style={[styles.hairline, styles.row, !fill && styles.inset, style]}
     >
       {items.map((item) => (
-        <UnderlineTab
-          key={item.key}
-          item={item}
-          selected={item.key === value}
-          fill={fill}
-          onPress={() => select(item.key)}
-        />
+        <UnderlineTab key={item.key} item={item} value={value} fill={fill} onChange={onChange} />
       ))}
     </View>
   );

@@ -1,9 +1,11 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
 import { nativeDriver } from './nativeDriver';
 import { DESIGN_WIDTH } from './theme';
+import { unspoken } from './unspoken';
+import { useLatest } from './useLatest';
 import { useReduceMotion } from './useReduceMotion';
 import { HERO, WELCOME_FLY_EASING, WELCOME_OBJECTS, type WelcomeObject } from './welcomeFlight';
 
@@ -19,10 +21,7 @@ export function useWelcomeFlight() {
   const [hero] = useState(() => new Animated.Value(0));
   const [objects] = useState(() => WELCOME_OBJECTS.map(() => new Animated.Value(0)));
   const flown = useRef(false);
-  const still = useRef(false);
-  useLayoutEffect(() => {
-    still.current = reduceMotion === true;
-  });
+  const still = useLatest(reduceMotion === true);
 
   const flyIn = useCallback(() => {
     if (flown.current) return;
@@ -44,7 +43,7 @@ export function useWelcomeFlight() {
         return progress ? [fly(progress, duration, index * STAGGER_MS)] : [];
       }),
     ]).start();
-  }, [hero, objects]);
+  }, [hero, objects, still]);
 
   return { near, hero, objects, flyIn };
 }
@@ -87,12 +86,7 @@ export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) 
     outputRange: [HERO.far * scale, HERO.near * scale],
   });
   return (
-    <View
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
-      style={styles.scene}
-    >
+    <View {...unspoken} style={styles.scene}>
       <Image source={murnAssets.sky} contentFit="cover" style={styles.layer} />
       <Image
         source={veiled ? murnAssets.skyOverlay2 : murnAssets.skyOverlay}

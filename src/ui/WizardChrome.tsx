@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Image } from './Image';
 import { InteractionPressable } from './InteractionPressable';
 import { murnAssets } from './murnAssets';
-import { colors, fonts } from './theme';
+import { colors, textStyles } from './theme';
 import { useAndroidBack } from './useAndroidBack';
 import { withHaptic } from './withHaptic';
 
@@ -95,9 +95,7 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     paddingHorizontal: 44,
-    fontFamily: fonts.heading,
-    fontSize: 15,
-    lineHeight: 18,
+    ...textStyles.label,
     color: colors.textHigh,
     textAlign: 'center',
     pointerEvents: 'none',
@@ -110,22 +108,17 @@ const styles = StyleSheet.create({
     marginVertical: -1.085,
     transform: [{ rotate: '-90deg' }],
   },
-  skip: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18, color: colors.textMid },
+  skip: { ...textStyles.caption, color: colors.textMid },
   bar: { flexDirection: 'row', gap: 8 },
   segment: { flex: 1, height: 5, borderRadius: 64, backgroundColor: colors.disabled },
   filled: { backgroundColor: colors.primary },
   titles: { gap: 8 },
   title: {
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 30,
-    letterSpacing: -0.24,
+    ...textStyles.title,
     color: colors.textHigh,
   },
   subtitle: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     letterSpacing: -0.26,
     color: colors.textMid,
   },

@@ -12,3 +12,8 @@ export const browserProps = (_press: Press): object | null => null;
 export const isKeyboardFocus = (_event: unknown): boolean => true;
 
 export const TouchMargin = (_props: { hitSlop: PressableProps['hitSlop'] }) => null;
+
+export const ignoreClick = () => {};
+
+/** For a control that is dragged: Enter does the same. */
+export const pressedByKey = (_press: () => void): object | null => null;

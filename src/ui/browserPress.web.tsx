@@ -45,3 +45,17 @@ export function TouchMargin({ hitSlop }: { hitSlop: PressableProps['hitSlop'] })
     />
   );
 }
+
+/** A drag that ends on the control it began on is a click to the browser: called as the drag ends. */
+export function ignoreClick() {
+  const stop = (event: Event) => event.stopPropagation();
+  document.addEventListener('click', stop, { capture: true });
+  setTimeout(() => document.removeEventListener('click', stop, { capture: true }));
+}
+
+export const pressedByKey = (press: () => void) => ({
+  tabIndex: 0,
+  onKeyDown: ({ key }: KeyEvent) => {
+    if (key === 'Enter') press();
+  },
+});

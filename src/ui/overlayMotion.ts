@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { nativeDriver } from './nativeDriver';
+import { useLatest } from './useLatest';
 import { useReduceMotion } from './useReduceMotion';
 
 /** Durations in ms and travel in points that every overlay shares. */
@@ -25,10 +26,7 @@ export function useOverlayMotion(onClose?: () => void, animateEntrance = true) {
   const [closing, setClosing] = useState(false);
   const leaving = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const latest = useRef({ onClose, reduceMotion });
-  useLayoutEffect(() => {
-    latest.current = { onClose, reduceMotion };
-  });
+  const latest = useLatest({ onClose, reduceMotion });
 
   const moveTo = useCallback(
     (toValue: 0 | 1) => {
@@ -48,7 +46,7 @@ export function useOverlayMotion(onClose?: () => void, animateEntrance = true) {
       }).start();
       return duration;
     },
-    [progress],
+    [latest, progress],
   );
 
   useEffect(() => {
@@ -72,7 +70,7 @@ export function useOverlayMotion(onClose?: () => void, animateEntrance = true) {
       }, RETURN_AFTER_MS);
       latest.current.onClose?.();
     }, moveTo(0));
-  }, [moveTo]);
+  }, [latest, moveTo]);
 
   return { progress, dismiss, closing };
 }

@@ -57,7 +57,7 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: 'rgba(255,255,255,0.83)',
+    backgroundColor: colors.alphaWhite83,
     boxShadow: '0 4px 14px rgba(0,27,41,0.10)',
   },
 });

@@ -1,9 +1,7 @@
 import type { Picture } from './Icon';
+import type { TabChoice } from './TabRow';
 
-export type TabItem = {
-  /** Unique within its row. */
-  key: string;
-  label: string;
+export type TabItem = TabChoice<string> & {
   /** Drawn by `TabPills` only. */
   icon?: Picture;
 };

@@ -51,6 +51,26 @@ export const colors = {
   embedBlueTag: '#caecfd',
   embedBarYes: '#759eb3',
   embedBarNo: '#1c3b4b',
+  white: '#ffffff',
+  black: '#000000',
+  alphaWhite38: 'rgba(255,255,255,0.38)',
+  alphaWhite50: 'rgba(255,255,255,0.5)',
+  alphaWhite55: 'rgba(255,255,255,0.55)',
+  alphaWhite60: 'rgba(255,255,255,0.6)',
+  alphaWhite70: 'rgba(255,255,255,0.7)',
+  alphaWhite83: 'rgba(255,255,255,0.83)',
+  alphaWhite90: 'rgba(255,255,255,0.9)',
+  alphaPrimary90: 'rgba(3,7,18,0.9)',
+  scrimLow: 'rgba(17,17,17,0.2)',
+  scrimHigh: 'rgba(17,17,17,0.32)',
+  neutralLow: '#f4f5f5',
+  green100: '#dcfce7',
+  red100: '#ffe2e2',
+  red500: '#fb2c36',
+  roundUp: '#168754',
+  roundDown: '#e54b57',
+  mintTile: '#e5f4ed',
+  skyTile: '#d9ebfb',
 };
 
 /** Be Vietnam Pro by role; the weight is part of the family, so never set `fontWeight` beside it. */
@@ -62,6 +82,33 @@ export const fonts = {
   heading: 'BeVietnamPro_500Medium',
   headingBold: 'BeVietnamPro_700Bold',
 } satisfies Record<string, TextStyle['fontFamily']>;
+
+/** Every text starts from one of these; a heavier or lighter one names its `fontFamily` beside it. */
+export const textStyles = {
+  /** The one large figure or heading of a sheet. */
+  hero: { fontFamily: fonts.headingBold, fontSize: 32, lineHeight: 40, letterSpacing: -0.64 },
+  display: { fontFamily: fonts.bold, fontSize: 28, lineHeight: 34, letterSpacing: -0.56 },
+  pageTitle: { fontFamily: fonts.headingBold, fontSize: 24, lineHeight: 34, letterSpacing: -0.5 },
+  title: { fontFamily: fonts.heading, fontSize: 24, lineHeight: 30, letterSpacing: -0.24 },
+  heading: { fontFamily: fonts.heading, fontSize: 18, lineHeight: 24 },
+  subheading: { fontFamily: fonts.medium, fontSize: 16, lineHeight: 22 },
+  body: { fontFamily: fonts.regular, fontSize: 15, lineHeight: 23 },
+  bodyStrong: { fontFamily: fonts.semibold, fontSize: 15, lineHeight: 22, letterSpacing: -0.15 },
+  bodySmall: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 20 },
+  bodySmallStrong: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 20 },
+  /** Tabs and the headings of controls. */
+  label: { fontFamily: fonts.medium, fontSize: 15, lineHeight: 20, letterSpacing: -0.3 },
+  /** Pills and small buttons. */
+  button: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 22, letterSpacing: -0.28 },
+  caption: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18 },
+  captionStrong: { fontFamily: fonts.medium, fontSize: 13, lineHeight: 18 },
+  footnote: { fontFamily: fonts.regular, fontSize: 12, lineHeight: 18 },
+  tiny: { fontFamily: fonts.regular, fontSize: 11, lineHeight: 16 },
+  /** Badges and ranks. */
+  badge: { fontFamily: fonts.medium, fontSize: 11, lineHeight: 16, letterSpacing: -0.22 },
+  /** Chips, and notes inside charts. */
+  micro: { fontFamily: fonts.medium, fontSize: 10, lineHeight: 14, letterSpacing: -0.2 },
+} satisfies Record<string, TextStyle>;
 
 export const CARD_BORDER: ViewStyle = { borderWidth: 1, borderColor: 'rgba(29,41,61,0.10)' };
 

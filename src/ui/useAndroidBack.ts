@@ -1,14 +1,11 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { useCallback } from 'react';
 import { BackHandler } from 'react-native';
+import { useLatest } from './useLatest';
 
 /** While the screen is focused and a handler is given, the hardware back button runs it instead. */
 export function useAndroidBack(onBack?: () => void) {
-  const latest = useRef(onBack);
-  useLayoutEffect(() => {
-    latest.current = onBack;
-  });
-
+  const latest = useLatest(onBack);
   const present = Boolean(onBack);
   useFocusEffect(
     useCallback(() => {
@@ -19,6 +16,6 @@ export function useAndroidBack(onBack?: () => void) {
         return true;
       });
       return () => listener.remove();
-    }, [present]),
+    }, [latest, present]),
   );
 }

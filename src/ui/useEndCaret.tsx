@@ -6,6 +6,7 @@ import {
   Text,
   type TextStyle,
 } from 'react-native';
+import { unspoken } from './unspoken';
 
 const widthOf = ({ nativeEvent }: LayoutChangeEvent) => nativeEvent.layout.width;
 
@@ -19,9 +20,7 @@ export function useEndCaret(text: string, placeholder: string, textStyle: StyleP
     : null;
   const measure: ReactNode = (
     <Text
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
+      {...unspoken}
       numberOfLines={1}
       onLayout={(event) => setPlaceholderWidth(widthOf(event))}
       style={[textStyle, styles.measure]}

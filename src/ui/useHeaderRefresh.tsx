@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
 import {
   Animated,
   type NativeScrollEvent,
@@ -9,6 +9,8 @@ import {
 import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT, HomeHeaderBackground } from './HeaderArt';
 import { nativeDriver } from './nativeDriver';
 import { refreshControl } from './pullToRefresh';
+import { unspoken } from './unspoken';
+import { useLatest } from './useLatest';
 
 /** On iPhone a pull this long refreshes on release, before the system's own control would. */
 export const IOS_EARLY_REFRESH_PULL = 70;
@@ -46,10 +48,7 @@ export function useHeaderRefresh(
   const [own] = useState(() => new Animated.Value(resting));
   const scrollY = given ?? own;
 
-  const latest = useRef({ onRefresh, onScrollOffset, refreshing });
-  useLayoutEffect(() => {
-    latest.current = { onRefresh, onScrollOffset, refreshing };
-  });
+  const latest = useLatest({ onRefresh, onScrollOffset, refreshing });
 
   const listens = Boolean(onScrollOffset);
   const onScroll = useMemo(
@@ -61,7 +60,7 @@ export function useHeaderRefresh(
               latest.current.onScrollOffset?.(nativeEvent.contentOffset.y - resting)
           : undefined,
       }),
-    [listens, resting, scrollY],
+    [latest, listens, resting, scrollY],
   );
 
   const earlyPull = useRef(Number.NEGATIVE_INFINITY);
@@ -79,7 +78,7 @@ export function useHeaderRefresh(
         latest.current.onRefresh();
       },
     }),
-    [resting],
+    [latest, resting],
   );
 
   const shift = useMemo(
@@ -95,9 +94,7 @@ export function useHeaderRefresh(
   const layer =
     background === null ? null : (
       <Animated.View
-        aria-hidden
-        accessibilityElementsHidden
-        importantForAccessibility="no-hide-descendants"
+        {...unspoken}
         style={[
           styles.sky,
           sky && { height: (HOME_HEADER_HEIGHT * width) / HEADER_ARTBOARD_WIDTH },

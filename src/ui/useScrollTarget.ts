@@ -1,5 +1,6 @@
-import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
+import { useLatest } from './useLatest';
 
 /** `key` names one request; `y` is null while the wanted place is not known yet. */
 export type ScrollTarget = { key: string; y: number | null };
@@ -10,7 +11,7 @@ export function useScrollTarget(
   target: ScrollTarget | null | undefined,
   resting: number,
 ) {
-  const latest = useRef({ target, resting });
+  const latest = useLatest({ target, resting });
   const height = useRef({ viewport: 0, content: 0 });
   const finalKeys = useRef<{ applied?: string; interrupted?: string }>({});
   const frame = useRef<number | null>(null);
@@ -33,13 +34,10 @@ export function useScrollTarget(
       finalKeys.current.applied = now.key;
       view.current.scrollTo({ y: Math.min(Math.max(0, now.y) + rest, end), animated: true });
     });
-  }, [view]);
+  }, [latest, view]);
 
   const key = target?.key;
   const y = target?.y;
-  useLayoutEffect(() => {
-    latest.current = { target, resting };
-  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a changed target asks for a new attempt
   useEffect(attempt, [attempt, key, y, resting]);
   useEffect(
@@ -53,7 +51,7 @@ export function useScrollTarget(
   const interrupt = useCallback(() => {
     const now = latest.current.target;
     if (now) finalKeys.current.interrupted = now.key;
-  }, []);
+  }, [latest]);
   const onLayout = useCallback(
     ({ nativeEvent }: LayoutChangeEvent) => {
       height.current.viewport = nativeEvent.layout.height;

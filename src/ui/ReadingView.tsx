@@ -1,0 +1,61 @@
+import { type ReactNode, useState } from 'react';
+import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
+import { FadeInOver } from './FadeInOver';
+import { Notice } from './Notice';
+import type { ShownReading } from './useReading';
+
+type Props<Value> = {
+  reading: Pick<ShownReading<Value>, 'value' | 'error' | 'busy' | 'again'>;
+  skeleton: ReactNode;
+  /** Said when nothing could be read. */
+  failure: string;
+  /** Said in place of a value that holds nothing. */
+  empty?: { title: string; text?: string; when: (value: Value) => boolean };
+  /** For the body of a page, in place of a section. */
+  fill?: boolean;
+  /** Stands over a failure, where the skeleton and the content bring their own. */
+  header?: ReactNode;
+  background?: ColorValue;
+  noticeStyle?: StyleProp<ViewStyle>;
+  children: (value: Value) => ReactNode;
+};
+
+/** What is read, as soon as it is there; before that its skeleton, or word of what went wrong. */
+export function ReadingView<Value>({
+  reading: { value, error, busy, again },
+  skeleton,
+  failure,
+  empty,
+  fill = false,
+  header,
+  background,
+  noticeStyle,
+  children,
+}: Props<Value>) {
+  const [loadingSince] = useState(() => (value === undefined ? Date.now() : null));
+  const notice = { fill, style: noticeStyle };
+  if (value === undefined) {
+    if (error === undefined || busy) return skeleton;
+    const action = { label: 'Try again', onPress: again };
+    return (
+      <>
+        {header}
+        <Notice {...notice} title={failure} action={action} urgent />
+      </>
+    );
+  }
+  return (
+    <FadeInOver
+      fill={fill}
+      background={background}
+      loadingSince={loadingSince}
+      renderUnder={() => skeleton}
+    >
+      {empty?.when(value) ? (
+        <Notice {...notice} title={empty.title} text={empty.text} />
+      ) : (
+        children(value)
+      )}
+    </FadeInOver>
+  );
+}

@@ -1,0 +1,102 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import {
+  Animated,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Platform,
+  type ScrollView,
+  type ViewStyle,
+} from 'react-native';
+import { nativeDriver } from './nativeDriver';
+import { useLatest } from './useLatest';
+
+type Event = NativeSyntheticEvent<NativeScrollEvent>;
+
+type Options = {
+  /** Where the strip comes to rest. */
+  offsets: readonly number[];
+  /** The place next to the strip's offset, as it moves under a finger. */
+  onNearest: (place: number) => void;
+  /** Where it came to rest. */
+  onRest?: (place: number) => void;
+};
+
+const isBrowser = Platform.OS === 'web';
+/** A browser tells of no end: the strip rests once it has been still for this long. */
+const STILL_MS = 120;
+
+const browserStyle = (style: object) => (isBrowser ? (style as ViewStyle) : undefined);
+/** For what the strip holds: a browser snaps to the items themselves. */
+export const snapItem = browserStyle({ scrollSnapAlign: 'center' });
+const snapStrip = browserStyle({ scrollSnapType: 'x mandatory' });
+
+export const nearestPlace = (offsets: readonly number[], x: number): number =>
+  offsets.reduce(
+    (best, offset, place) =>
+      Math.abs(offset - x) < Math.abs((offsets[best] ?? 0) - x) ? place : best,
+    0,
+  );
+
+/** A strip that comes to rest at given places only. */
+export function useSnapScroll(options: Options) {
+  const latest = useLatest(options);
+  const ref = useRef<ScrollView>(null);
+  const [scrollX] = useState(() => new Animated.Value(0));
+  /** Where a button sends the strip: it tells of no place on the way. */
+  const target = useRef<number | null>(null);
+  const still = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(still.current), []);
+
+  const { glideTo, handlers } = useMemo(() => {
+    const placeAt = (x: number) => nearestPlace(latest.current.offsets, x);
+    const rest = (x: number) => {
+      if (target.current === null) latest.current.onRest?.(placeAt(x));
+    };
+    return {
+      glideTo(place: number, animated = true) {
+        target.current = place;
+        ref.current?.scrollTo({ x: latest.current.offsets[place] ?? 0, animated });
+      },
+      handlers: {
+        onScroll: Animated.event([{ nativeEvent: { contentOffset: { x: scrollX } } }], {
+          useNativeDriver: nativeDriver,
+          listener({ nativeEvent }: Event) {
+            const { x } = nativeEvent.contentOffset;
+            const place = placeAt(x);
+            if (target.current === null) latest.current.onNearest(place);
+            else if (place === target.current) target.current = null;
+            if (!isBrowser) return;
+            clearTimeout(still.current);
+            still.current = setTimeout(() => {
+              target.current = null;
+              latest.current.onNearest(place);
+              rest(x);
+            }, STILL_MS);
+          },
+        }),
+        onScrollBeginDrag() {
+          target.current = null;
+        },
+        onScrollEndDrag: ({ nativeEvent }: Event) =>
+          rest((nativeEvent.targetContentOffset ?? nativeEvent.contentOffset).x),
+        onMomentumScrollEnd: ({ nativeEvent }: Event) => rest(nativeEvent.contentOffset.x),
+      },
+    };
+  }, [latest, scrollX]);
+
+  return {
+    scrollX,
+    glideTo,
+    /** For an `Animated.ScrollView`. */
+    stripProps: {
+      ...handlers,
+      ref,
+      horizontal: true,
+      showsHorizontalScrollIndicator: false,
+      decelerationRate: 'fast' as const,
+      scrollEventThrottle: 16,
+      snapToOffsets: [...options.offsets],
+      style: snapStrip,
+    },
+  };
+}
