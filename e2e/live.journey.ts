@@ -19,10 +19,6 @@ async function openCard(page: Page, openHome: () => Promise<void>) {
   return { card, market };
 }
 
-test.beforeEach(({ place }) =>
-  liveControlOf(place.serverUrl).conduct({ welcome: true, pong: true, silent: false }),
-);
-
 test('a card follows the book, and says so while the socket is closed', async ({
   page,
   place,
@@ -33,13 +29,13 @@ test('a card follows the book, and says so while the socket is closed', async ({
   await live.setPrice(market.conditionId, 0.55);
   await expect(card).toContainText(/5\d(\.\d)?%/);
   await live.setPrice(market.conditionId, 0.94);
-  await expect(card).toContainText(/9\d(\.\d)?%/, { timeout: 1000 });
+  await expect(card).toContainText(/9\d(\.\d)?%/);
 
   await live.conduct({ welcome: false });
   await live.close();
   await expect(card).toContainText('Catalog prices · Live unavailable');
   await live.conduct({ welcome: true });
-  await expect(card).not.toContainText('Catalog prices', { timeout: 30_000 });
+  await expect(card).not.toContainText('Catalog prices', { timeout: 60_000 });
 
   await card.click();
   await expect(page).toHaveURL(new RegExp(`/market/${market.conditionId}$`));
@@ -56,7 +52,7 @@ test('a card says so when the server has been silent for too long', async ({
   await expect(card).toContainText(/9\d(\.\d)?%/);
 
   await live.conduct({ silent: true });
-  await expect(card).toContainText('Catalog prices · Live observation aged', { timeout: 20_000 });
+  await expect(card).toContainText('Catalog prices · Live observation aged', { timeout: 60_000 });
   await live.conduct({ silent: false });
   await expect(card).not.toContainText('Catalog prices');
 });

@@ -3,6 +3,7 @@ import { test as base, type Page } from '@playwright/test';
 import { DEMO_EMAIL } from '../sandbox/accounts/seed';
 import { SIGN_IN_CODE } from '../sandbox/accounts/signIn';
 import { controlOf } from '../sandbox/control';
+import { liveControlOf } from '../sandbox/live/control';
 import { startSandbox } from '../sandbox/server';
 import { serveSite } from './site';
 
@@ -55,6 +56,7 @@ export const test = base.extend<
     await home.startServer();
     await home.sandbox.clearFaults();
     await home.sandbox.reset();
+    await liveControlOf(home.serverUrl).conduct({ welcome: true, pong: true, silent: false });
     await use(home);
   },
   sandbox: async ({ place }, use) => use(place.sandbox),
@@ -80,6 +82,9 @@ export const test = base.extend<
   },
   baseURL: async ({ place }, use) => use(place.appUrl),
 });
+
+/** The cash in the top bar: it shows once the app has its session. */
+export const balance = (page: Page) => page.getByText(/^[1-9][\d,]*\.\d\d$/);
 
 /** The page goes to the background and comes back, as a phone app does. */
 export async function returnToPage(page: Page) {

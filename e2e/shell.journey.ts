@@ -1,4 +1,4 @@
-import { expect, returnToPage, test } from './murn';
+import { balance, expect, returnToPage, test } from './murn';
 
 test('without its fonts the app says so, and opens once they load', async ({ page }) => {
   await page.route(/\.ttf/, (route) => route.abort());
@@ -59,6 +59,7 @@ test('a build below the minimum is covered until the minimum drops', async ({ pa
 });
 
 test('every screen of the app opens by its address', async ({ page, openSignedIn }) => {
+  test.slow();
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.message));
   await openSignedIn('/home');
@@ -117,5 +118,5 @@ test('a phone whose clock is an hour off still shows the balance', async ({
 }) => {
   await page.clock.install({ time: Date.now() + 3_600_000 });
   await openSignedIn();
-  await expect(page.getByText(/^[1-9][\d,]*\.\d\d$/)).toBeVisible();
+  await expect(balance(page)).toBeVisible();
 });

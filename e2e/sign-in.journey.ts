@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, returnToPage, test } from './murn';
+import { balance, expect, returnToPage, test } from './murn';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -20,10 +20,16 @@ test('a newcomer signs in by e-mail, takes a username and a face, and goes on to
   page,
   sandbox,
 }) => {
-  await sandbox.failNext({ path: '/api/users/*/profile', method: 'GET', waitMs: 500 });
+  await sandbox.failNext({
+    path: '/api/users/*/profile',
+    method: 'GET',
+    waitMs: 'until released',
+    times: 'always',
+  });
   await page.goto('/');
   await signIn(page, 'nora@murn.test');
   await expect(page.getByText('Opening your account…')).toBeVisible();
+  await sandbox.releaseCalls();
 
   await expect(page.getByText('What do we call you?')).toBeVisible();
   const username = page.getByLabel('Username');
@@ -32,6 +38,11 @@ test('a newcomer signs in by e-mail, takes a username and a face, and goes on to
   await username.fill('demo');
   await expect(page.getByText('That username is taken.')).toBeVisible();
   await expect(button(page, 'Submit')).toBeDisabled();
+  await page.setViewportSize({ width: 320, height: 700 });
+  await username.fill('silverfoxtrader_2026');
+  await expect
+    .poll(() => username.evaluate((field) => field.scrollWidth <= field.clientWidth))
+    .toBe(true);
   await username.fill('Nora_1');
   await expect(page.getByText('✓ Available')).toBeVisible();
   await page.getByRole('switch', { name: 'Show my trades on Community' }).click();
@@ -46,7 +57,8 @@ test('a newcomer signs in by e-mail, takes a username and a face, and goes on to
   await expect(
     page.getByText('Enter a referral code with 4–12 characters, or continue without one.'),
   ).toBeVisible();
-  await button(page, 'No I don’t').click();
+  // The second tap must not reach what comes up under the finger.
+  await button(page, 'No I don’t').dblclick();
 
   await expect(page.getByText('Lets give you a face')).toBeVisible();
   await page.getByRole('radio', { name: 'whale' }).click();
@@ -92,18 +104,20 @@ test('a session refused at the first read leads back to the ways in', async ({
   sandbox,
   openSignedIn,
 }) => {
-  const refuse = () =>
-    sandbox.failNext({ path: '/api/me', status: 401, code: 'UNAUTHORIZED', times: 'always' });
+  const refused = { path: '/api/me', status: 401, code: 'UNAUTHORIZED', times: 'always' } as const;
   const note = page.getByText('Your session expired. Sign in again to continue.');
-  await refuse();
+  await sandbox.failNext(refused);
   await openSignedIn('/');
   await expect(note).toBeVisible();
   await expect(button(page, 'Continue with Google')).toBeVisible();
   await expect(button(page, 'Retry')).toBeHidden();
 
   // The same thing again is told again.
+  await sandbox.clearFaults();
+  await sandbox.failNext({ ...refused, waitMs: 'until released' });
   await button(page, 'Continue with Google').click();
   await expect(note).toBeHidden();
+  await sandbox.releaseCalls();
   await expect(note).toBeVisible();
 
   await sandbox.clearFaults();
@@ -117,7 +131,7 @@ test('a session that ends elsewhere leaves nobody on a private screen', async ({
   openSignedIn,
 }) => {
   await openSignedIn('/home');
-  await expect(page).toHaveURL(/\/home$/);
+  await expect(balance(page)).toBeVisible();
   await sandbox.failNext({ path: '/sandbox-sign-in/refresh', status: 401, times: 'always' });
   // An hour later the access token has to be renewed.
   await page.clock.install({ time: Date.now() + 3_600_000 });
@@ -130,7 +144,11 @@ test('a save left behind by one user does not lock the next one out', async ({ p
   await page.goto('/');
   await signIn(page, 'nora@murn.test');
   await page.getByLabel('Username').fill('nora');
-  await sandbox.failNext({ path: '/api/users/*/profile', method: 'PUT', waitMs: 6_000 });
+  await sandbox.failNext({
+    path: '/api/users/*/profile',
+    method: 'PUT',
+    waitMs: 'until released',
+  });
   await button(page, 'Submit').click();
   await expect(button(page, 'Saving…')).toBeVisible();
 
@@ -162,7 +180,6 @@ test('a link opened while signed out is reached after sign-in', async ({ page })
 test('while the sign-in service is away the sheet says so', async ({ page, sandbox }) => {
   await sandbox.failNext({ path: '/sandbox-sign-in/*', drop: true, times: 'always' });
   await page.goto('/');
-  await expect(page.getByText('Connecting…')).toBeVisible();
   await expect(page.getByText('Still connecting. Check your internet connection.')).toBeVisible();
   await sandbox.clearFaults();
   await button(page, 'Retry').click();

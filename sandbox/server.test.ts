@@ -53,3 +53,24 @@ test('neither a stranger’s page nor an odd spelling gets past the guards', asy
   expect(await ask('GET', '/%61pi/markets/discover')).toBe(401);
   await server.close();
 });
+
+test('a call waits until it is released, and is noted with its answer', async () => {
+  const server = await startSandbox({ port: 0, dataFile: null });
+  const control = controlOf(server.url);
+  const person = await signedIn(server.url);
+  const path = `${person.home}/profile`;
+  const save = () => person.call('PUT', path, { body: { topics: ['Sports'] } });
+  const answers = async () =>
+    (await control.requests({ method: 'PUT' })).map(({ status }) => status);
+
+  await control.failNext({ path, waitMs: 'until released' });
+  const saving = save();
+  while ((await answers()).length === 0);
+  expect(await answers()).toEqual([null]);
+  await control.releaseCalls();
+  expect((await saving).status).toBe(200);
+  await control.failNext({ path, drop: true, afterWork: true });
+  await expect(save()).rejects.toThrow();
+  expect(await answers()).toEqual([200, null]);
+  await server.close();
+});

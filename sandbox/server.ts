@@ -36,11 +36,14 @@ export async function startSandbox({
     exposedHeaders: ['Date', 'Age', 'Retry-After'],
     maxAge: 600,
   });
+  app.addHook('onSend', async (_request, reply) => {
+    reply.header('date', new Date(sandbox.now()).toUTCString());
+  });
   answerFailures(app);
   acceptEmptyJson(app);
 
   const faults = createFaults(sandbox.now);
-  injectFaults(app, sandbox, faults);
+  injectFaults(app, faults);
   guardApi(app, sandbox);
   controlEndpoints(app, sandbox, faults);
   signInEndpoints(app, sandbox);

@@ -29,5 +29,5 @@ export async function signedIn(url: string, email = DEMO_EMAIL) {
   );
   token = body.accessToken;
   const userId = body.user.id;
-  return { call, userId, home: `/api/users/${encodeURIComponent(userId)}` };
+  return { call, session: body, userId, home: `/api/users/${encodeURIComponent(userId)}` };
 }

@@ -11,7 +11,6 @@ export function openSession(sandbox: Sandbox, account: Account) {
   sandbox.world.accounts.sessions[sessionId] = {
     userId: account.userId,
     refreshToken: randomUUID(),
-    epoch: 0,
   };
   sandbox.changed();
   return sessionTokens(sandbox, sessionId, account);
@@ -34,7 +33,6 @@ function sessionTokens(sandbox: Sandbox, sessionId: string, account: Account) {
     {
       sub: account.userId,
       sid: sessionId,
-      epoch: session?.epoch,
       iss: 'sandbox',
       iat: Math.floor(Date.now() / 1000),
       exp: Math.floor(expiresAt / 1000),
@@ -61,8 +59,7 @@ export function sessionOf(sandbox: Sandbox, authorization: string | undefined) {
   const claims: unknown = JSON.parse(Buffer.from(payload, 'base64url').toString());
   if (!isRecord(claims) || typeof claims.sid !== 'string') return null;
   const session = own(sandbox.world.accounts.sessions, claims.sid);
-  if (!session || session.epoch !== claims.epoch) return null;
-  if (Number(claims.exp) * 1000 <= Date.now()) return null;
+  if (!session || Number(claims.exp) * 1000 <= Date.now()) return null;
   return { sessionId: claims.sid, userId: session.userId };
 }
 
@@ -71,14 +68,10 @@ export function endSession(sandbox: Sandbox, sessionId: string) {
   sandbox.changed();
 }
 
-/** Ends every session of a user, or only their access tokens, which can then be refreshed. */
-export function expireSessions(sandbox: Sandbox, userId: string, refreshable: boolean) {
+export function endSessions(sandbox: Sandbox, userId: string) {
   for (const [id, session] of Object.entries(sandbox.world.accounts.sessions)) {
-    if (session.userId !== userId) continue;
-    if (refreshable) session.epoch += 1;
-    else endSession(sandbox, id);
+    if (session.userId === userId) endSession(sandbox, id);
   }
-  sandbox.changed();
 }
 
 const signature = (sandbox: Sandbox, content: string) =>

@@ -20,7 +20,7 @@ export type Account = {
   referredBy: string | null;
 };
 
-export type SignInSession = { userId: string; refreshToken: string; epoch: number };
+export type SignInSession = { userId: string; refreshToken: string };
 
 export type AccountsWorld = {
   signingSecret: string;

@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isRecord } from '../../src/lib/record';
 import { bodyOf, routeOf, textOf } from '../access';
-import { expireSessions } from '../accounts/tokens';
+import { endSessions } from '../accounts/tokens';
 import { type Account, accountByEmail, accountById } from '../accounts/world';
 import { decideMarket } from '../markets/trading';
 import { Refusal } from '../refusal';
@@ -43,6 +43,11 @@ export function controlEndpoints(app: FastifyInstance, sandbox: Sandbox, faults:
     return {};
   });
 
+  app.post('/sandbox/faults/release', () => {
+    faults.release();
+    return {};
+  });
+
   app.post('/sandbox/requests', (request) => {
     const { method, path, key } = bodyOf(request);
     return faults.received(textOf(method), textOf(path), textOf(key));
@@ -54,7 +59,7 @@ export function controlEndpoints(app: FastifyInstance, sandbox: Sandbox, faults:
 
   app.post('/sandbox/accounts/end-sessions', (request) => {
     const { userId } = namedAccount(sandbox, request);
-    expireSessions(sandbox, userId, bodyOf(request).refreshable === true);
+    endSessions(sandbox, userId);
     return { userId };
   });
   app.post('/sandbox/accounts/delete', (request) => {
@@ -75,6 +80,11 @@ export function controlEndpoints(app: FastifyInstance, sandbox: Sandbox, faults:
 
   app.post('/sandbox/clock/shift', (request) => {
     sandbox.shiftClock(Number(bodyOf(request).ms));
+    return { now: sandbox.now() };
+  });
+
+  app.post('/sandbox/clock/set', (request) => {
+    sandbox.shiftClock(Math.round(Number(bodyOf(request).atMs)) - sandbox.now());
     return { now: sandbox.now() };
   });
 

@@ -1,7 +1,5 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { routeOf } from '../access';
-import type { Sandbox } from '../sandbox';
 import type { Fault, ReceivedRequest } from './types';
 
 const REQUESTS_KEPT = 2000;
@@ -18,13 +16,32 @@ export type Faults = ReturnType<typeof createFaults>;
 export function createFaults(now: () => number) {
   let planned: Fault[] = [];
   let received: ReceivedRequest[] = [];
+  const waiting = new Set<() => void>();
+  const release = () => {
+    for (const fault of planned) delete fault.waitMs;
+    for (const goOn of waiting) goOn();
+  };
   return {
     plan: (fault: Fault) => {
       planned.push({ times: 1, ...fault });
     },
     clear: () => {
       planned = [];
+      release();
     },
+    /** Lets every call go on that waits or would have to; what else was planned stays. */
+    release,
+    wait: ({ waitMs }: Fault) =>
+      new Promise<void>((resolve) => {
+        if (waitMs === undefined) return resolve();
+        const goOn = () => {
+          waiting.delete(goOn);
+          clearTimeout(timer);
+          resolve();
+        };
+        const timer = waitMs === 'until released' ? undefined : setTimeout(goOn, waitMs);
+        waiting.add(goOn);
+      }),
     forgetRequests: () => {
       received = [];
     },
@@ -69,7 +86,7 @@ function matches({ method, path }: Fault, asked: string, url: string): boolean {
   return new RegExp(`^${pattern}$`).test(path.includes('?') ? url : (url.split('?')[0] ?? url));
 }
 
-export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Faults): void {
+export function injectFaults(app: FastifyInstance, faults: Faults): void {
   app.decorateRequest('fault', null);
   app.decorateRequest('received', null);
 
@@ -82,7 +99,7 @@ export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Fau
       request.fault = fault;
       return;
     }
-    if (fault.waitMs) await sleep(fault.waitMs);
+    await faults.wait(fault);
     if (fault.drop) {
       drop(request, reply);
       return reply;
@@ -92,10 +109,9 @@ export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Fau
   });
 
   app.addHook('onSend', async (request, reply, payload) => {
-    reply.header('date', new Date(sandbox.now()).toUTCString());
     const { fault } = request;
     if (!fault) return payload;
-    if (fault.waitMs) await sleep(fault.waitMs);
+    await faults.wait(fault);
     if (fault.drop) {
       drop(request, reply);
       return payload;
@@ -106,11 +122,12 @@ export function injectFaults(app: FastifyInstance, sandbox: Sandbox, faults: Fau
   });
 
   app.addHook('onResponse', async (request, reply) => {
-    if (request.received && !request.raw.destroyed) request.received.status = reply.statusCode;
+    if (request.received) request.received.status = reply.statusCode;
   });
 }
 
 function drop(request: FastifyRequest, reply: FastifyReply) {
+  request.received = null;
   reply.hijack();
   request.raw.socket.destroy();
 }

@@ -10,7 +10,8 @@ export type Fault = {
   body?: unknown;
   /** Seconds, or an HTTP date. */
   retryAfter?: number | string;
-  waitMs?: number;
+  /** "until released" keeps the call waiting for as long as a test needs. */
+  waitMs?: number | 'until released';
   drop?: boolean;
   /** Let the server do its work first, then wait, drop or answer as told. */
   afterWork?: boolean;
@@ -33,10 +34,30 @@ export type OperationStep = {
   kind: OperationKind;
   /** The newest open one when absent. */
   id?: string;
-  /** "pending" moves it on; the others end it. */
-  to: 'pending' | 'completed' | 'partial' | 'failed' | 'uncertain';
+  /** "pending", "uncertain" and, for orders, "filling" leave it open; the others end it. */
+  to: 'pending' | 'uncertain' | 'filling' | 'completed' | 'partial' | 'failed';
   reasonCode?: string;
+  /** How much of an order is filled by "filling" and "partial", from 0 to 1. */
+  share?: number;
+  /** Laid over the record of an order, or over the snapshot of a claim or a withdrawal. */
+  extra?: Record<string, unknown>;
 };
+
+export type NewPerson = { email: string; handle: string; cashUsd?: number };
+
+export type HeldPosition = {
+  account: AccountName;
+  /** Of a ladder's answer, the answer's own. */
+  conditionId: string;
+  /** 0 is Yes, Up or the side named first. */
+  outcomeIndex: 0 | 1;
+  shares: number;
+  /** What a share cost; a little less than today when absent. */
+  price?: number;
+  venue?: string;
+};
+
+export type RestingOrder = HeldPosition & { side: 'buy' | 'sell' };
 
 /** How an account is found: by its e-mail or its user id. */
 export type AccountName = string;

@@ -2,11 +2,13 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { coinbaseEndpoints } from './coinbase';
+import { fundingControl } from './control';
 import { deletionEndpoints } from './deletion';
 import { relayEndpoints } from './relay';
 import { stripeEndpoints } from './stripe';
 
 export function fundingScreenEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
+  fundingControl(app, sandbox);
   relayEndpoints(app, sandbox);
   coinbaseEndpoints(app, sandbox);
   stripeEndpoints(app, sandbox);

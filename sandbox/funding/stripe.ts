@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
-import { callerWallet } from '../money/wallet';
+import { micros } from '../money/amounts';
+import { receiveDeposit } from '../money/deposits';
+import { callerWallet, walletFor } from '../money/wallet';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { centsOf, dollars } from './amounts';
@@ -25,26 +27,38 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     if (sandbox.now() - flow.createdAtMs > FLOW_LIFE_MS) throw new Refusal(409, 'FLOW_EXPIRED');
     return flow;
   };
+  const isOver = (checkoutAtMs: number) => sandbox.now() - checkoutAtMs >= DELIVERED_AFTER_MS;
   const sessionsOf = (userId: string) =>
     sandbox.world.funding.stripeSessions.filter((session) => session.userId === userId);
 
-  app.get('/api/users/:userId/fiat/stripe/config', () => ({
-    enabled: true,
-    publishableKey: 'pk_test_sandbox',
-    testMode: true,
-    chainId: 8453,
-    network: 'base',
-    asset: 'USDC',
-  }));
+  sandbox.every(1000, () => {
+    for (const session of sandbox.world.funding.stripeSessions) deliver(sandbox, session);
+  });
+
+  app.get('/api/users/:userId/fiat/stripe/config', () => {
+    const { enabled, testMode } = sandbox.world.funding.stripe;
+    return {
+      enabled,
+      publishableKey: testMode ? 'pk_test_sandbox' : 'pk_live_sandbox',
+      testMode,
+      chainId: testMode ? 8453 : 137,
+      network: networkOf(testMode),
+      asset: 'USDC',
+    };
+  });
 
   app.get('/api/users/:userId/fiat/stripe/sessions/pending', (request) => {
-    const paying = sessionsOf(callerOf(request).userId).find(
-      ({ checkoutAtMs }) =>
-        checkoutAtMs !== null && sandbox.now() - checkoutAtMs < DELIVERED_AFTER_MS,
+    const own = sessionsOf(callerOf(request).userId);
+    const pending = own.findLast(
+      ({ status, checkoutAtMs }) => status || (checkoutAtMs !== null && !isOver(checkoutAtMs)),
     );
-    if (!paying) return { session: null, status: null, customerId: null };
-    const { customerId } = paying;
-    return { session: sessionRecord(paying), status: 'fulfillment_processing', customerId };
+    if (!pending) return { session: null, status: null, customerId: null };
+    const { customerId, status } = pending;
+    return {
+      session: sessionRecord(pending),
+      status: status ?? 'fulfillment_processing',
+      customerId,
+    };
   });
 
   app.post('/api/users/:userId/fiat/stripe/flows', (request) => {
@@ -87,6 +101,7 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     const { id, customerId } = flowOf(userId, flowId);
     if (!customerId) throw new Refusal(404, 'FLOW_NOT_FOUND');
     const wallet = callerWallet(sandbox, request);
+    const { testMode } = sandbox.world.funding.stripe;
     const session: StripeSession = {
       id: randomUUID(),
       onrampSessionId: `cos_${randomUUID().replaceAll('-', '')}`,
@@ -95,9 +110,11 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
       requestId,
       customerId,
       destinationAddress: wallet.system === 'agg' ? wallet.tradingAddress : wallets.evm,
-      amountCents: centsOf(fiatAmount, 5, 100),
+      testMode,
+      amountCents: centsOf(fiatAmount, 5, testMode ? 100 : 10_000),
       createdAtMs: sandbox.now(),
       checkoutAtMs: null,
+      delivered: false,
     };
     sandbox.world.funding.stripeSessions.push(session);
     sandbox.changed();
@@ -121,6 +138,16 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   );
 }
 
+function deliver(sandbox: Sandbox, session: StripeSession) {
+  const { checkoutAtMs, amountCents, userId, testMode, delivered } = session;
+  if (delivered || testMode || checkoutAtMs === null) return;
+  if (sandbox.now() - checkoutAtMs < DELIVERED_AFTER_MS) return;
+  session.delivered = true;
+  receiveDeposit(sandbox, walletFor(sandbox, userId), micros(amountCents / 100));
+}
+
+const networkOf = (testMode: boolean) => (testMode ? 'base' : 'polygon');
+
 /** The sandbox's customers have all passed every check. */
 const customerRecord = (customerId: string) => ({
   customerId,
@@ -137,8 +164,8 @@ function sessionRecord(session: StripeSession) {
     sessionId: session.id,
     onrampSessionId: session.onrampSessionId,
     destinationAddress: session.destinationAddress,
-    network: 'base',
-    testMode: true,
+    network: networkOf(session.testMode),
+    testMode: session.testMode,
     quote: {
       currency: 'usd',
       asset: 'USDC',

@@ -19,7 +19,7 @@ export type LinkFlow = {
   createdAtMs: number;
 };
 
-/** Card checkouts run in test mode: they end well by themselves and move no money. */
+/** Card checkouts end well by themselves; in test mode they move no money. */
 export type StripeSession = {
   id: string;
   onrampSessionId: string;
@@ -28,10 +28,16 @@ export type StripeSession = {
   requestId: string;
   customerId: string;
   destinationAddress: string;
+  testMode: boolean;
   amountCents: number;
   createdAtMs: number;
   checkoutAtMs: number | null;
+  delivered: boolean;
+  /** What a test wants it to report, in place of what follows from the time. */
+  status?: string | null;
 };
+
+export type StripeSettings = { enabled: boolean; testMode: boolean };
 
 export type CoinbaseSession = {
   id: string;
@@ -46,6 +52,7 @@ export type CoinbaseSession = {
 export type FundingWorld = {
   relayIntents: RelayIntent[];
   linkFlows: LinkFlow[];
+  stripe: StripeSettings;
   stripeSessions: StripeSession[];
   coinbaseSessions: CoinbaseSession[];
 };
@@ -53,6 +60,7 @@ export type FundingWorld = {
 export const freshFunding = (): FundingWorld => ({
   relayIntents: [],
   linkFlows: [],
+  stripe: { enabled: true, testMode: false },
   stripeSessions: [],
   coinbaseSessions: [],
 });

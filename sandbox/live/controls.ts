@@ -1,10 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { bodyOf, textOf } from '../access';
 import { listingsAt, marketById } from '../markets/catalogue';
+import { exampleOf, isMarketSort } from '../markets/examples';
 import { summaryOf } from '../markets/summary';
-import { decide, pushPrice } from '../markets/world';
+import type { Listing } from '../markets/types';
+import { decide, setPrice } from '../markets/world';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
+import type { ListedMarket } from './control';
 
 type Conduct = { welcome: boolean; pong: boolean; silent: boolean };
 type Live = {
@@ -44,7 +47,7 @@ export function liveControls(app: FastifyInstance, sandbox: Sandbox, live: Live)
     if (typeof chance !== 'number' || !(chance > 0 && chance < 1)) {
       throw new Refusal(400, 'VALIDATION_FAILED');
     }
-    pushPrice(sandbox, marketOf(conditionId), chance);
+    setPrice(sandbox, marketOf(conditionId), chance);
     live.sayAll();
     return {};
   });
@@ -58,24 +61,31 @@ export function liveControls(app: FastifyInstance, sandbox: Sandbox, live: Live)
   });
 
   app.post('/sandbox/live/markets', () =>
-    listingsAt(sandbox.now()).map((listing) => {
-      const { conditionId, slug, question, kind, category, status, tradeable, outcomes } =
-        summaryOf(sandbox, listing);
-      const disputed = listing.market.disputed === true && status === 'closed';
-      const { inLists } = listing;
-      const ids = outcomes.map(({ id, name }) => ({ id, name }));
-      return {
-        conditionId,
-        slug,
-        question,
-        kind,
-        category,
-        status,
-        tradeable,
-        disputed,
-        inLists,
-        outcomes: ids,
-      };
-    }),
+    listingsAt(sandbox.now()).map((listing) => listed(sandbox, listing)),
   );
+
+  app.post('/sandbox/live/example', (request) => {
+    const sort = textOf(bodyOf(request).sort) ?? '';
+    const listing = isMarketSort(sort) ? exampleOf(sandbox, sort) : null;
+    if (!listing) throw new Refusal(404, 'MARKET_NOT_FOUND');
+    return listed(sandbox, { ...listing, inLists: true });
+  });
+}
+
+function listed(sandbox: Sandbox, listing: Listing): ListedMarket {
+  const summary = summaryOf(sandbox, listing);
+  return {
+    conditionId: summary.conditionId,
+    slug: summary.slug,
+    question: summary.question,
+    kind: summary.kind,
+    category: summary.category,
+    status: summary.status,
+    tradeable: summary.tradeable,
+    disputed: listing.market.disputed === true && summary.status === 'closed',
+    inLists: listing.inLists,
+    closesAtMs: summary.closesAtMs,
+    venues: summary.venues,
+    outcomes: summary.outcomes.map(({ id, name }) => ({ id, name })),
+  };
 }

@@ -10,7 +10,8 @@ export type Quote = {
   lastTrade: number | null;
 };
 
-const HALF_SPREAD = 0.005;
+/** Less than half a cent, so that a price of 52¢ is offered at 52¢. */
+const HALF_SPREAD = 0.004;
 const won = { bid: 0.995, ask: null, mid: null, lastTrade: 0.999 };
 const lost = { bid: null, ask: 0.005, mid: null, lastTrade: 0.001 };
 

@@ -1,5 +1,5 @@
 import type { Sandbox } from '../sandbox';
-import { SECOND } from './calendar';
+import { MINUTE, SECOND } from './calendar';
 import { coinUsd } from './coins';
 import { type Round, roundMarket } from './rounds';
 
@@ -11,7 +11,9 @@ export function bucketOf(sandbox: Sandbox, round: Round, conditionId: string) {
   const now = sandbox.now();
   const completed = now >= endMs;
   const points: { atMs: number; usd: number }[] = [];
-  for (let atMs = startMs; atMs <= Math.min(now, endMs); atMs += STEPS[length]) {
+  const until = Math.min(now, endMs);
+  // The last minute is told second by second, so that a long round moves as well.
+  for (let atMs = startMs; atMs <= until; atMs += atMs < until - MINUTE ? STEPS[length] : SECOND) {
     points.push({ atMs, usd: coinUsd(coin, atMs) });
   }
   const hourly = length === '1h';

@@ -7,7 +7,7 @@ import type { Listing } from './types';
 import { stateOf } from './world';
 
 const RELATED = 6;
-const MINIMUM_SHARES = '1';
+export const MINIMUM_SHARES = '1';
 
 export function detailOf(sandbox: Sandbox, listing: Omit<Listing, 'inLists'>) {
   const { market, ladder } = listing;

@@ -8,7 +8,7 @@ import { linesOf } from './games';
 import { coinHistory, marketHistory } from './histories';
 import { roundAt, roundMarket, roundOfId, roundOfSlug, roundSlug } from './rounds';
 import { decideMarket, tradedOutcome } from './trading';
-import { chanceOf, pushPrice, stateOf } from './world';
+import { chanceOf, setPrice, stateOf } from './world';
 
 const sandboxAt = (now: number) => createSandbox({ dataFile: null, now: () => now });
 
@@ -92,7 +92,7 @@ test('prices and results can be set, and one answer of a question excludes the o
   const [first, second] = ladder?.rungs ?? [];
   if (!ladder || !first || !second) throw new Error('There is no question with several answers.');
   const before = chanceOf(sandbox, first, now - HOUR);
-  pushPrice(sandbox, first, 0.8);
+  setPrice(sandbox, first, 0.8);
   expect(chanceOf(sandbox, first, now)).toBeCloseTo(0.8);
   expect(chanceOf(sandbox, first, now - HOUR)).toBe(before);
 

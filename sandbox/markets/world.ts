@@ -1,7 +1,6 @@
 import type { Sandbox } from '../sandbox';
 import { ladderOf, marketById } from './catalogue';
 import type { Market } from './types';
-import { logistic, logit } from './walk';
 
 export type Fill = {
   conditionId: string;
@@ -27,8 +26,8 @@ export type Note = {
 
 /** What happened to markets. What they would do on their own follows from the clock. */
 export type MarketsWorld = {
-  /** Pushes to a price, in log odds, each lasting from its time on. */
-  pushes: Record<string, { atMs: number; by: number }[]>;
+  /** Chances that somebody has set, each holding from its time on. */
+  prices: Record<string, { atMs: number; chance: number }[]>;
   decisions: Record<string, { winner: 0 | 1; atMs: number; settled: boolean }>;
   fills: Fill[];
   /** By condition id, filled when somebody first reads them. */
@@ -36,7 +35,7 @@ export type MarketsWorld = {
 };
 
 export const freshMarkets = (): MarketsWorld => ({
-  pushes: {},
+  prices: {},
   decisions: {},
   fills: [],
   notes: {},
@@ -68,16 +67,13 @@ const FINEST = 1000;
 
 /** The chance of side 0 at a moment, now or in the past. */
 export function chanceOf(sandbox: Sandbox, market: Market, atMs: number): number {
-  const { decisions, pushes } = sandbox.world.markets;
+  const { decisions, prices } = sandbox.world.markets;
   const decision = decisions[market.conditionId];
   if (decision && atMs >= decision.atMs) return decision.winner === 0 ? 1 : 0;
   if (atMs >= market.settlesAtMs) return market.winner() === 0 ? 1 : 0;
-  const natural = within(market.chanceAt(Math.min(atMs, market.closesAtMs)));
-  const pushed = (pushes[market.conditionId] ?? []).reduce(
-    (odds, { atMs: from, by }) => (from <= atMs ? odds + by : odds),
-    logit(natural),
-  );
-  return Math.round(within(logistic(pushed)) * FINEST) / FINEST;
+  const set = prices[market.conditionId]?.findLast(({ atMs: from }) => from <= atMs);
+  const chance = set?.chance ?? market.chanceAt(Math.min(atMs, market.closesAtMs));
+  return Math.round(within(chance) * FINEST) / FINEST;
 }
 
 const within = (chance: number): number => Math.min(0.997, Math.max(0.003, chance));
@@ -95,12 +91,9 @@ export function priceOf(
 
 export const complement = (chance: number): number => Math.round((1 - chance) * FINEST) / FINEST;
 
-/** From now on the price moves on from here. */
-export function pushPrice(sandbox: Sandbox, market: Market, chance: number): void {
-  const now = sandbox.now();
-  const by = logit(within(chance)) - logit(within(chanceOf(sandbox, market, now)));
-  const { pushes } = sandbox.world.markets;
-  pushes[market.conditionId] = [...(pushes[market.conditionId] ?? []), { atMs: now, by }];
+export function setPrice(sandbox: Sandbox, { conditionId }: Market, chance: number): void {
+  const { prices } = sandbox.world.markets;
+  prices[conditionId] = [...(prices[conditionId] ?? []), { atMs: sandbox.now(), chance }];
   sandbox.changed();
 }
 

@@ -141,6 +141,7 @@ function claimRecord(claim: Claim) {
         status: leg.paid > 0 ? 'confirmed' : isOpen(claim) ? 'pending' : 'failed',
         ...(leg.txHash && { txHash: leg.txHash }),
       })),
+      ...claim.extra,
     },
   };
 }

@@ -6,6 +6,7 @@ import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { micros } from './amounts';
 import { receiveDeposit } from './deposits';
+import { fillOrder, PARTIAL_SHARE } from './orders';
 import { finish, moveMoneyOn } from './progress';
 import { isOpen, walletFor } from './wallet';
 import type { OperationResult } from './world';
@@ -25,7 +26,7 @@ export function moneyControl(app: FastifyInstance, sandbox: Sandbox): void {
   });
 
   app.post('/sandbox/operations/advance', (request) => {
-    const { kind, id, to, reasonCode } = bodyOf(request);
+    const { kind, id, to, reasonCode, extra, share } = bodyOf(request);
     const found = Object.values(sandbox.world.money.wallets)
       .flatMap((wallet) => wallet.operations.map((operation) => ({ wallet, operation })))
       .filter(({ operation }) => operation.kind === kind && isOpen(operation))
@@ -35,9 +36,14 @@ export function moneyControl(app: FastifyInstance, sandbox: Sandbox): void {
     if (!found) throw new Refusal(404, 'OPERATION_NOT_FOUND');
     const { wallet, operation } = found;
     operation.reasonCode = textOf(reasonCode) ?? operation.reasonCode;
+    if (isRecord(extra)) operation.extra = { ...operation.extra, ...extra };
+    const part = typeof share === 'number' ? share : undefined;
     const result = RESULTS.find((one) => one === to);
-    if (result) finish(sandbox, wallet, operation, result);
-    else if (to === 'pending' || to === 'uncertain') operation.state = to;
+    if (result) finish(sandbox, wallet, operation, result, part);
+    else if (to === 'filling' && operation.kind === 'order') {
+      operation.state = 'pending';
+      fillOrder(sandbox, wallet, operation, part ?? PARTIAL_SHARE);
+    } else if (to === 'pending' || to === 'uncertain') operation.state = to;
     else throw new Refusal(400, 'STEP_UNKNOWN');
     sandbox.changed();
     return { id: operation.id };

@@ -8,10 +8,12 @@ import { insightsEndpoints } from './insights';
 import { legacyMoneyEndpoints } from './legacy';
 import { orderEndpoints } from './orders';
 import { quoteEndpoints } from './quotes';
+import { stagingEndpoints } from './staging';
 import { withdrawalEndpoints } from './withdrawals';
 
 export function moneyEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   moneyControl(app, sandbox);
+  stagingEndpoints(app, sandbox);
   fundingEndpoints(app, sandbox);
   quoteEndpoints(app, sandbox);
   orderEndpoints(app, sandbox);

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { own } from '../../src/lib/record';
 import { bodyOf, callerOf, textOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
@@ -7,14 +8,13 @@ import { isoTime, newHash } from './amounts';
 import { once } from './keys';
 import {
   callerWallet,
-  findOperation,
   isOpen,
   operationBase,
   operationsOf,
   refuseWhileMoneyIsOpen,
   tradingAccount,
 } from './wallet';
-import type { Migration, OperationResult, Wallet } from './world';
+import type { Migration, MigrationOffer, OperationResult, Wallet } from './world';
 
 const OFFER_LIFE_MS = 120_000;
 
@@ -22,8 +22,6 @@ type ById = { Params: { id: string } };
 
 /** The managed trading account, and the way into it from the older money system. */
 export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
-  const offers = new Map<string, { userId: string; expiresAt: number }>();
-
   app.get('/api/agg/account', (request) => tradingAccount(sandbox, callerWallet(sandbox, request)));
 
   app.post('/api/agg/funding/verify', (request) => {
@@ -44,7 +42,9 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     refuseWhileMoneyIsOpen(wallet);
     const previewId = randomUUID();
     const expiresAt = sandbox.now() + OFFER_LIFE_MS;
-    offers.set(previewId, { userId: wallet.userId, expiresAt });
+    const offer = { userId: wallet.userId, amount: wallet.cash, expiresAt, canceled: false };
+    sandbox.world.money.offers[previewId] = offer;
+    sandbox.changed();
     const terms = migrationTerms(callerOf(request).wallets.evm, wallet, wallet.cash);
     return { preview: { ...terms, previewId, expiresAt: isoTime(expiresAt) } };
   });
@@ -56,15 +56,15 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     const key = textOf(idempotencyKey);
     if (!key) throw new Refusal(400, 'VALIDATION_FAILED');
     const migration = once<Migration>(sandbox, wallet, key, ['migration', id], () => {
-      const offer = offers.get(id);
-      if (offer?.userId !== wallet.userId || offer.expiresAt <= sandbox.now()) {
+      const offer = offerFor(sandbox, wallet, id);
+      if (!offer || offer.canceled || offer.expiresAt <= sandbox.now()) {
         throw new Refusal(409, 'AGG_PREVIEW_EXPIRED');
       }
       if (wallet.system !== 'legacy') throw new Refusal(409, 'AGG_OPERATION_PENDING');
       refuseWhileMoneyIsOpen(wallet);
       wallet.system = 'verifying';
       const base = operationBase(sandbox, wallet, key);
-      return { kind: 'migration', ...base, id, amount: wallet.cash, txHash: null };
+      return { kind: 'migration', ...base, id, amount: offer.amount, txHash: null };
     });
     return { migration: migrationStatus(callerOf(request).wallets.evm, wallet, migration) };
   });
@@ -76,22 +76,34 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     return { migration: latest ? migrationStatus(source, wallet, latest) : null };
   });
 
-  const readMigration = (request: FastifyRequest<ById>) => {
+  const named = (request: FastifyRequest<ById>) => {
     const wallet = callerWallet(sandbox, request);
-    const known = operationsOf(wallet, 'migration').find((one) => one.id === request.params.id);
+    const { id } = request.params;
     const source = callerOf(request).wallets.evm;
-    return { migration: known ? migrationStatus(source, wallet, known) : null };
+    const known = operationsOf(wallet, 'migration').find((one) => one.id === id);
+    if (known) return { migration: migrationStatus(source, wallet, known) };
+    const offer = offerFor(sandbox, wallet, id);
+    return { migration: offer && offerStatus(source, wallet, id, offer) };
   };
-  app.get<ById>('/api/agg/funding/migration/:id', readMigration);
-  app.post<ById>('/api/agg/funding/migration/:id/check', readMigration);
+  app.get<ById>('/api/agg/funding/migration/:id', named);
+  app.post<ById>('/api/agg/funding/migration/:id/check', named);
 
   app.post<ById>('/api/agg/funding/migration/:id/cancel', (request) => {
     const wallet = callerWallet(sandbox, request);
-    const migration = findOperation(wallet, 'migration', request.params.id);
-    if (migration.state === 'created') finishMigration(sandbox, wallet, migration, 'canceled');
+    const { id } = request.params;
+    const migration = operationsOf(wallet, 'migration').find((one) => one.id === id);
+    const offer = offerFor(sandbox, wallet, id);
+    if (migration?.state === 'created') finishMigration(sandbox, wallet, migration, 'canceled');
+    else if (!migration && offer) offer.canceled = true;
+    else if (!migration) throw new Refusal(404, 'AGG_NOT_FOUND');
     sandbox.changed();
-    return { migration: migrationStatus(callerOf(request).wallets.evm, wallet, migration) };
+    return named(request);
   });
+}
+
+function offerFor(sandbox: Sandbox, wallet: Wallet, id: string): MigrationOffer | null {
+  const offer = own(sandbox.world.money.offers, id);
+  return offer?.userId === wallet.userId ? offer : null;
 }
 
 export function finishMigration(
@@ -102,7 +114,10 @@ export function finishMigration(
 ): void {
   const done = result === 'completed';
   wallet.system = done ? 'agg' : 'legacy';
-  if (done) migration.txHash = newHash();
+  if (done) {
+    wallet.executionProvider = 'agg';
+    migration.txHash = newHash();
+  }
   Object.assign(migration, { state: 'terminal', result, updatedAt: sandbox.now() });
 }
 
@@ -124,6 +139,17 @@ const migrationStatus = (sourceWallet: string, wallet: Wallet, migration: Migrat
   txHash: migration.txHash,
   reason: migration.reasonCode,
   canCancel: migration.state === 'created',
+});
+
+/** An offer that nobody has confirmed, as far as the server knows. */
+const offerStatus = (sourceWallet: string, wallet: Wallet, id: string, offer: MigrationOffer) => ({
+  ...migrationTerms(sourceWallet, wallet, offer.amount),
+  migrationId: id,
+  state: offer.canceled ? 'cancelled' : 'preview',
+  authority: wallet.system,
+  txHash: null,
+  reason: null,
+  canCancel: !offer.canceled,
 });
 
 function migrationState({ state, result }: Migration): string {

@@ -6,13 +6,14 @@ import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { venueMarketId } from '../venueOutcome';
 import { isoTime, usd } from './amounts';
-import { FILL_STATUSES } from './orderRecord';
+import { FILL_STATUSES, feesKnown, fillDollars } from './orderRecord';
 import { type PositionRecord, positionId, positionRecords } from './positions';
 import { markResults } from './results';
 import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
 import type { Order, Wallet } from './world';
 
 const PERIOD_DAYS: Record<string, number> = { lifetime: 0, '1d': 1, '7d': 7, '30d': 30 };
+const POINTS_SHOWN = 400;
 const RECORD_EVERY_MS = 600_000;
 /** Older points lie further apart, so that a long history stays short. */
 const FINE_MS = 2 * DAY;
@@ -53,7 +54,7 @@ function readAccount(sandbox: Sandbox, wallet: Wallet) {
   const positions = positionRecords(sandbox, wallet);
   const orders = operationsOf(wallet, 'order')
     .filter((order) => order.result !== 'not_sent' && order.createdAt <= now)
-    .flatMap(orderRecords);
+    .flatMap((order) => orderRecords(order, now));
   const unrealized = total(positions, (position) => position.unrealizedPnlUsd);
   return { now, positions, orders, unrealized, available: availableCash(wallet) };
 }
@@ -188,16 +189,20 @@ const total = (
     return sum === null || part === null ? null : sum + part;
   }, 0);
 
-const pointsSince = (wallet: Wallet, now: number, start: number) =>
-  wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now);
+/** Thinned out evenly from the newest back, so that a chart ends with what is true now. */
+function pointsSince(wallet: Wallet, now: number, start: number) {
+  const points = wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now);
+  const step = Math.ceil(points.length / POINTS_SHOWN);
+  return points.filter((_, index) => (points.length - 1 - index) % step === 0);
+}
 
-function orderRecords(order: Order) {
+function orderRecords(order: Order, now: number) {
   const { quote, question, outcome } = order;
   const open = isOpen(order);
+  const settled = feesKnown(order, now);
   return order.quote
     ? (open ? order.quote.fills : order.fills).map((fill, index) => {
         const done = order.fills[index];
-        const selling = quote?.side === 'sell';
         return {
           id: done?.id ?? `${order.id}:${index}`,
           journalOrderId: order.id,
@@ -213,7 +218,7 @@ function orderRecords(order: Order) {
           createdAt: isoTime(order.createdAt),
           updatedAt: isoTime(order.updatedAt),
           sharesRaw: done ? String(done.shares) : null,
-          costRaw: done ? String(selling ? done.subtotal - done.fee : done.subtotal) : null,
+          costRaw: done ? String(fillDollars(order, done, settled)) : null,
           ...(done?.realized != null && {
             realizedPnlUsd: usd(done.realized),
             pnlBasis: 'trade_principal',

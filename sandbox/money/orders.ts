@@ -21,7 +21,8 @@ import {
 } from './wallet';
 import type { OperationResult, Order, Position, Quote, QuotedFill, Wallet } from './world';
 
-const PARTIAL_SHARE = 0.6;
+export const PARTIAL_SHARE = 0.6;
+const ORDERS_LISTED = 100;
 
 export function orderEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.post('/api/agg/orders', (request) => submit(sandbox, request, false));
@@ -53,20 +54,25 @@ export function orderEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.get('/api/agg/orders', (request) => {
     const wallet = tradingWallet(sandbox, request);
-    return { orders: operationsOf(wallet, 'order').map(orderRecord).reverse() };
+    const newest = operationsOf(wallet, 'order').reverse().slice(0, ORDERS_LISTED);
+    return { orders: newest.map((order) => orderRecord(order, sandbox.now())) };
   });
 
   app.get<{ Params: { id: string } }>('/api/agg/orders/:id', (request) => ({
-    order: orderRecord(findOperation(tradingWallet(sandbox, request), 'order', request.params.id)),
+    order: orderRecord(
+      findOperation(tradingWallet(sandbox, request), 'order', request.params.id),
+      sandbox.now(),
+    ),
   }));
 
   app.post<{ Params: { id: string } }>('/api/agg/orders/:id/cancel', (request) => {
     const wallet = tradingWallet(sandbox, request);
     const order = findOperation(wallet, 'order', request.params.id);
     if (!isOpen(order)) throw new Refusal(409, 'AGG_CANCEL_NOT_AVAILABLE');
-    finishOrder(sandbox, wallet, order, 'canceled');
+    // An order that a test has given the outcome of a cancellation stays open.
+    if (!order.extra?.cancelReasonCode) finishOrder(sandbox, wallet, order, 'canceled');
     sandbox.changed();
-    return { order: orderRecord(order) };
+    return { order: orderRecord(order, sandbox.now()) };
   });
 }
 
@@ -125,33 +131,44 @@ function newOrder(sandbox: Sandbox, wallet: Wallet, key: string, quoteId: string
 }
 
 const submission = (order: Order) => {
-  const record = orderRecord(order);
+  const record = orderRecord(order, order.updatedAt);
   const { orderId, state, submissionAccepted } = record;
   return { orderId, state, submissionAccepted, source: 'agg', order: record };
 };
 
-/** Ends an order: shares and cash move by what was filled, and by nothing else. */
 export function finishOrder(
   sandbox: Sandbox,
   wallet: Wallet,
   order: Order,
   result: OperationResult,
+  share = PARTIAL_SHARE,
 ): void {
-  const { quote } = order;
-  const filled = result === 'completed' ? 1 : result === 'partial' ? PARTIAL_SHARE : 0;
-  if (quote) {
-    order.fills = quote.fills.map((fill) => {
-      const done = part(fill, filled);
-      const realized = filled > 0 ? book(sandbox, wallet, quote, done) : null;
-      if (filled > 0) {
-        const { conditionId, outcomeIndex, side } = quote;
-        const costUsd = usd(done.subtotal);
-        recordFill(sandbox, { conditionId, outcomeIndex, userId: wallet.userId, side, costUsd });
-      }
-      return { ...done, id: randomUUID(), quotedShares: fill.shares, realized };
-    });
-  }
+  const filled = result === 'completed' ? 1 : result === 'partial' ? share : 0;
+  fillOrder(sandbox, wallet, order, filled);
   Object.assign(order, { state: 'terminal', result, updatedAt: sandbox.now() });
+}
+
+/** Fills an order up to a share of what was quoted: cash and shares move by what that adds. */
+export function fillOrder(sandbox: Sandbox, wallet: Wallet, order: Order, share: number): void {
+  const { quote } = order;
+  if (!quote) return;
+  order.fills = quote.fills.map((quoted, index) => {
+    const before = order.fills[index] ?? { id: randomUUID(), ...part(quoted, 0), realized: null };
+    const done = part(quoted, share);
+    const added = {
+      ...done,
+      shares: done.shares - before.shares,
+      subtotal: done.subtotal - before.subtotal,
+      fee: done.fee - before.fee,
+    };
+    if (added.shares <= 0) return { ...before, quotedShares: quoted.shares };
+    const gain = book(sandbox, wallet, quote, added);
+    const { conditionId, outcomeIndex, side } = quote;
+    const costUsd = usd(added.subtotal);
+    recordFill(sandbox, { conditionId, outcomeIndex, userId: wallet.userId, side, costUsd });
+    const realized = gain === null ? null : gain + (before.realized ?? 0);
+    return { ...done, id: before.id, quotedShares: quoted.shares, realized };
+  });
 }
 
 function part(fill: QuotedFill, share: number): QuotedFill {

@@ -1,5 +1,6 @@
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
+import { newHash } from './amounts';
 import { finishClaim } from './claims';
 import { finishDeposit } from './deposits';
 import { finishMigration } from './funding';
@@ -23,10 +24,13 @@ export function moveMoneyOn(sandbox: Sandbox): void {
   const { held, wallets } = sandbox.world.money;
   for (const wallet of Object.values(wallets)) {
     for (const operation of wallet.operations) {
-      if (!isOpen(operation) || operation.state === 'uncertain') continue;
+      if (!isOpen(operation) || operation.state === 'uncertain' || isResting(operation)) continue;
       const age = sandbox.now() - operation.createdAt;
-      if (operation.state === 'created' && age >= ACCEPTED_AFTER_MS) {
+      // A conversion can be cancelled until it is taken up, so a held one stays as it was made.
+      const taken = age >= ACCEPTED_AFTER_MS && !(held && operation.kind === 'migration');
+      if (operation.state === 'created' && taken) {
         operation.state = 'pending';
+        if (operation.kind === 'withdrawal') operation.txHash = newHash();
         sandbox.changed();
       }
       if (!held && age >= DONE_AFTER_MS[operation.kind]) {
@@ -37,14 +41,19 @@ export function moveMoneyOn(sandbox: Sandbox): void {
   }
 }
 
+const isResting = (operation: MoneyOperation): boolean =>
+  operation.kind === 'order' && operation.resting === true;
+
+/** `share`: how much of an order is filled that ends in part. */
 export function finish(
   sandbox: Sandbox,
   wallet: Wallet,
   operation: MoneyOperation,
   result: OperationResult,
+  share?: number,
 ): void {
   if (!isOpen(operation)) throw new Refusal(409, 'ALREADY_FINAL');
-  if (operation.kind === 'order') finishOrder(sandbox, wallet, operation, result);
+  if (operation.kind === 'order') finishOrder(sandbox, wallet, operation, result, share);
   if (operation.kind === 'redemption') finishClaim(sandbox, wallet, operation, result);
   if (operation.kind === 'withdrawal') finishWithdrawal(sandbox, wallet, operation, result);
   if (operation.kind === 'deposit') finishDeposit(sandbox, wallet, operation, result);

@@ -1,24 +1,20 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
+import { own } from '../../src/lib/record';
 import { bodyOf, textOf } from '../access';
+import { MINIMUM_SHARES } from '../markets/detail';
 import { type TradedOutcome, tradedOutcome } from '../markets/trading';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { parseVenueOutcomeId, venueMarketId, venueOutcomeId } from '../venueOutcome';
-import { amountOf, usd } from './amounts';
-import { availableShares, sameOutcome, tradingWallet } from './wallet';
+import { amountOf, micros, usd } from './amounts';
+import { buyFills, buyOn, canBuy, sellFills, unavailable } from './quoteFills';
+import { availableCash, availableShares, sameOutcome, tradingWallet } from './wallet';
 import type { Micros, Position, Quote, QuotedFill, Wallet } from './world';
 
 const QUOTE_LIFE_MS = 30_000;
-const REFRESH_AFTER_MS = 12_000;
+const REFRESH_AFTER_MS = 10_000;
 const QUOTES_KEPT = 50;
-const FEE = 0.01;
-/** Above this a buy on the Auto route is spread over two venues. */
-const SPLIT_ABOVE: Micros = 100_000_000;
-const DEPTH: Micros = 10_000_000_000;
-/** How much dearer each further venue is, and every dollar of an order on one venue. */
-const VENUE_STEP = 0.004;
-const DOLLAR_STEP = 1 / 25_000;
 
 type Selection = Pick<Quote, 'side' | 'exit' | 'conditionId' | 'outcomeIndex' | 'venue' | 'amount'>;
 
@@ -75,8 +71,9 @@ export function quoteEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
       selectedVenue: 'all',
       amountAtomic: String(amount),
       fetchedAtMs,
+      refreshAtMs: fetchedAtMs + REFRESH_AFTER_MS,
       expiresAtMs: fetchedAtMs + QUOTE_LIFE_MS,
-      venueComparisons: comparisons(outcome, amount),
+      venueComparisons: buyComparisons(outcome, amount),
       matchedMarkets: matched(outcome),
       warnings: [],
     };
@@ -90,7 +87,8 @@ function outcomeAsked(
   const conditionId = textOf(asked?.conditionId)?.toLowerCase() ?? '';
   const outcome = tradedOutcome(sandbox, conditionId, Number(asked?.outcomeIndex ?? -1));
   if (!outcome) throw new Refusal(404, 'MARKET_NOT_FOUND');
-  return outcome;
+  const best = own(sandbox.world.money.savings, conditionId)?.venue;
+  return best ? { ...outcome, venues: [...new Set([best, ...outcome.venues])] } : outcome;
 }
 
 function answer(
@@ -104,8 +102,9 @@ function answer(
   const buying = selection.side === 'buy';
   const held = buying ? [] : sellablePositions(wallet, selection, heldId);
   const fills = buying
-    ? buyFills(outcome, selection)
+    ? buyFills(outcome, selection, own(sandbox.world.money.savings, outcome.conditionId))
     : sellFills(wallet, outcome, held, selection.amount);
+  if (buying) refuseSmallOrUnpaid(wallet, selection, fills);
   const fetchedAt = sandbox.now();
   const quote: Quote = {
     ...selection,
@@ -132,38 +131,41 @@ function answer(
     providerStatus: 'ok',
     executable: true,
     previewOnly: false,
-    ...(!buying && { sellableShares: usd(sum(held.map((one) => availableShares(wallet, one)))) }),
+    ...(!buying && {
+      sellableShares: usd(sum(held.map((one) => availableShares(wallet, one)))),
+      sellVenueAvailability: sellablePositions(wallet, { ...selection, venue: 'all' }, heldId).map(
+        (one) => ({ venue: one.venue, availableShares: usd(availableShares(wallet, one)) }),
+      ),
+    }),
     outcomeName: outcome.outcome,
     fetchedAtMs: fetchedAt,
     refreshAtMs: fetchedAt + REFRESH_AFTER_MS,
     expiresAtMs: quote.expiresAt,
     quote: totals(quote, fills, buying),
-    venueComparisons: buying ? comparisons(outcome, quote.amount) : [],
+    venueComparisons: buying ? buyComparisons(outcome, quote.amount) : [],
     matchedMarkets: matched(outcome),
     warnings: [],
   };
 }
 
-function buyFills(outcome: TradedOutcome, { venue, amount }: Selection): QuotedFill[] {
-  if (outcome.ask === null) throw unavailable('no_orderbooks');
-  if (amount > DEPTH) throw unavailable('insufficient_depth');
-  if (venue !== 'all') return [buyOn(outcome, venue, amount)];
-  const [first, second] = outcome.venues;
-  if (!first) throw unavailable('no_orderbooks');
-  if (!second || amount <= SPLIT_ABOVE) return [buyOn(outcome, first, amount)];
-  const most = Math.round(amount * 0.7);
-  return [buyOn(outcome, first, most), buyOn(outcome, second, amount - most)];
-}
-
-function buyOn(outcome: TradedOutcome, venue: string, amount: Micros): QuotedFill {
-  const place = outcome.venues.indexOf(venue);
-  if (place < 0 || outcome.ask === null) throw unavailable('no_orderbooks');
-  const dearer = 1 + place * VENUE_STEP + usd(amount) * DOLLAR_STEP;
-  const price = Math.min(0.999, roundPrice(outcome.ask * dearer));
-  const subtotal = Math.floor(amount / (1 + FEE));
-  const shares = Math.floor(subtotal / price);
-  if (shares === 0) throw unavailable('insufficient_input_amount');
-  return { venue, shares, price, subtotal, fee: amount - subtotal };
+function refuseSmallOrUnpaid(
+  wallet: Wallet,
+  { amount, ...outcome }: Selection,
+  fills: QuotedFill[],
+) {
+  const [first] = fills;
+  if (first && sum(fills.map(({ shares }) => shares)) < micros(Number(MINIMUM_SHARES))) {
+    const { venue } = first;
+    throw unavailable('min_order_size_violated', {
+      minimumOrder: {
+        venue,
+        venueMarketOutcomeId: venueOutcomeId({ ...outcome, venue }),
+        amount: MINIMUM_SHARES,
+        unit: 'shares',
+      },
+    });
+  }
+  if (amount > availableCash(wallet)) throw unavailable('insufficient_balance');
 }
 
 function sellablePositions(wallet: Wallet, selection: Selection, heldId: string | undefined) {
@@ -173,34 +175,6 @@ function sellablePositions(wallet: Wallet, selection: Selection, heldId: string 
     .filter((one) => selection.venue === 'all' || one.venue === selection.venue)
     .filter((one) => !selection.exit || named(one))
     .sort((one, other) => Number(named(other)) - Number(named(one)) || other.shares - one.shares);
-}
-
-function sellFills(
-  wallet: Wallet,
-  outcome: TradedOutcome,
-  held: Position[],
-  amount: Micros,
-): QuotedFill[] {
-  const price = outcome.bid;
-  if (price === null) throw unavailable('no_orderbooks');
-  const fills: QuotedFill[] = [];
-  let left = amount;
-  for (const position of held) {
-    const shares = Math.min(left, availableShares(wallet, position));
-    const subtotal = Math.floor(shares * price);
-    left -= shares;
-    if (shares > 0) {
-      fills.push({
-        venue: position.venue,
-        shares,
-        price,
-        subtotal,
-        fee: Math.floor(subtotal * FEE),
-      });
-    }
-  }
-  if (left > 0) throw unavailable('insufficient_position');
-  return fills;
 }
 
 function totals(
@@ -237,9 +211,9 @@ function totals(
   };
 }
 
-function comparisons(outcome: TradedOutcome, amount: Micros) {
+function buyComparisons(outcome: TradedOutcome, amount: Micros) {
   return outcome.venues.map((venue) => {
-    const priced = outcome.ask !== null && outcome.tradeable && amount <= DEPTH;
+    const priced = canBuy(outcome, amount);
     return {
       venue,
       venueMarketOutcomeId: venueOutcomeId({ ...outcome, venue }),
@@ -259,9 +233,4 @@ const matched = (outcome: TradedOutcome) =>
     venueMarketId: venueMarketId(venue, outcome.conditionId),
   }));
 
-const unavailable = (providerStatus: string) =>
-  new Refusal(409, 'AGG_QUOTE_UNAVAILABLE', { providerStatus });
-
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
-
-const roundPrice = (price: number) => Math.round(price * 10_000) / 10_000;

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { DEMO_EMAIL, LEGACY_EMAIL } from '../accounts/seed';
 import { accountByEmail } from '../accounts/world';
 import { DAY } from '../markets/calendar';
@@ -8,11 +7,11 @@ import { type TradedOutcome, tradedOutcome } from '../markets/trading';
 import type { Sandbox } from '../sandbox';
 import { micros } from './amounts';
 import { finishDeposit, receiveDeposit } from './deposits';
-import { book } from './orders';
+import { addPastTrade } from './pastTrades';
 import { positionRecords } from './positions';
 import { markResults } from './results';
-import { operationBase, walletFor } from './wallet';
-import type { Order, Quote, Wallet } from './world';
+import { walletFor } from './wallet';
+import type { Wallet } from './world';
 
 const HISTORY_DAYS = 45;
 
@@ -92,49 +91,13 @@ function finishedRounds(sandbox: Sandbox): TradedOutcome[] {
 const entryPrice = ({ ask }: TradedOutcome, index: number): number =>
   Math.min(0.95, Math.max(0.05, (ask ?? 0.5) * (0.78 + (index % 4) * 0.12)));
 
-type PastTrade = { side: 'buy' | 'sell'; price: number; dollars: number; days: number };
+type Dealt = { side: 'buy' | 'sell'; price: number; dollars: number; days: number };
 
-function trade(sandbox: Sandbox, wallet: Wallet, outcome: TradedOutcome, past: PastTrade) {
-  const at = Math.round(sandbox.now() - past.days * DAY);
-  const price = Math.round(past.price * 1000) / 1000;
-  const subtotal = micros(past.dollars);
-  const fill = {
-    venue: outcome.venues[0] ?? 'polymarket',
-    shares: Math.floor(subtotal / price),
-    price,
-    subtotal,
-    fee: Math.floor(subtotal / 100),
-  };
-  const quote: Quote = {
-    id: randomUUID(),
-    side: past.side,
-    exit: false,
-    conditionId: outcome.conditionId,
-    outcomeIndex: outcome.outcomeIndex,
-    venue: 'all',
-    amount: past.side === 'buy' ? subtotal + fill.fee : fill.shares,
-    fetchedAt: at,
-    expiresAt: at,
-    fills: [fill],
-    usedBy: 'seed',
-  };
-  const realized = book(sandbox, wallet, quote, fill);
-  const gain = wallet.gains.at(-1);
-  if (realized !== null && gain) gain.at = at;
-  const order: Order = {
-    ...operationBase(sandbox, wallet, 'seed'),
-    kind: 'order',
-    createdAt: at,
-    updatedAt: at,
-    state: 'terminal',
-    result: 'completed',
-    quoteId: quote.id,
-    quote,
-    question: outcome.question,
-    outcome: outcome.outcome,
-    fills: [{ ...fill, id: randomUUID(), quotedShares: fill.shares, realized }],
-  };
-  wallet.operations.push(order);
+function trade(sandbox: Sandbox, wallet: Wallet, outcome: TradedOutcome, dealt: Dealt) {
+  const price = Math.round(dealt.price * 1000) / 1000;
+  const shares = Math.floor(micros(dealt.dollars) / price);
+  const atMs = Math.round(sandbox.now() - dealt.days * DAY);
+  addPastTrade(sandbox, wallet, outcome, { side: dealt.side, price, shares, atMs });
 }
 
 function pastDeposit(sandbox: Sandbox, wallet: Wallet, dollars: number, days: number) {

@@ -70,8 +70,9 @@ export const availableCash = (wallet: Wallet): Micros =>
 
 function reservedCash(operation: MoneyOperation): Micros {
   if (operation.kind === 'withdrawal') return operation.terms?.amount ?? 0;
-  if (operation.kind === 'order' && operation.quote?.side === 'buy') return operation.quote.amount;
-  return 0;
+  if (operation.kind !== 'order' || operation.quote?.side !== 'buy') return 0;
+  const spent = operation.fills.reduce((sum, fill) => sum + fill.subtotal + fill.fee, 0);
+  return operation.quote.amount - spent;
 }
 
 export const availableShares = (wallet: Wallet, position: Position): Micros =>
@@ -79,9 +80,14 @@ export const availableShares = (wallet: Wallet, position: Position): Micros =>
   operationsOf(wallet, 'order')
     .filter((order) => isOpen(order) && order.quote?.side === 'sell')
     .filter((order) => order.quote !== null && sameOutcome(order.quote, position))
-    .flatMap((order) => order.quote?.fills ?? [])
-    .filter((fill) => fill.venue === position.venue)
-    .reduce((sum, fill) => sum + fill.shares, 0);
+    .flatMap(({ quote, fills }) =>
+      (quote?.fills ?? []).map(({ venue, shares }, index) => ({
+        venue,
+        left: shares - (fills[index]?.shares ?? 0),
+      })),
+    )
+    .filter(({ venue }) => venue === position.venue)
+    .reduce((sum, { left }) => sum + left, 0);
 
 type OutcomeKey = { conditionId: string; outcomeIndex: number };
 

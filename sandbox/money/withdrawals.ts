@@ -139,7 +139,7 @@ export function finishWithdrawal(
   if (terms && (result === 'completed' || result === 'partial')) {
     const whole = terms.amount - terms.fee;
     withdrawal.received = result === 'completed' ? whole : Math.floor(whole / 2);
-    withdrawal.txHash = newHash();
+    withdrawal.txHash ??= newHash();
     wallet.cash -= withdrawal.received + terms.fee;
   }
   Object.assign(withdrawal, { state: 'terminal', result, updatedAt: sandbox.now() });
@@ -149,7 +149,9 @@ function withdrawalRecord(withdrawal: Withdrawal) {
   const { terms, txHash, received, result } = withdrawal;
   const token = chainById(terms?.chainId)?.tokens.find((one) => one.symbol === terms?.tokenSymbol);
   const decimals = token?.decimals ?? 6;
-  const receivedRaw = String(BigInt(received) * 10n ** BigInt(decimals - 6));
+  const finest = 10n ** BigInt(decimals - 6);
+  // Bridges pay out to the last digit of a token, which dollars don't show.
+  const receivedRaw = String(BigInt(received) * finest + finest / 3n);
   return {
     ...operationRecord(withdrawal),
     request: {
@@ -164,10 +166,10 @@ function withdrawalRecord(withdrawal: Withdrawal) {
     snapshot: {
       status: result ?? 'pending',
       feeAtomic: String(terms?.fee ?? 0),
-      ...(txHash && {
+      ...(txHash && { legs: [{ txHash }] }),
+      ...(received > 0 && {
         completedAmountAtomic: String(received),
         completedAmountRaw: receivedRaw,
-        legs: [{ txHash }],
         proofs:
           terms?.chainId === 137
             ? [
@@ -183,6 +185,7 @@ function withdrawalRecord(withdrawal: Withdrawal) {
               ]
             : [],
       }),
+      ...withdrawal.extra,
     },
   };
 }

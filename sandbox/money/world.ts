@@ -16,6 +16,8 @@ type Operation<Kind extends string> = {
   /** Set when the state is "terminal". */
   result: OperationResult | null;
   reasonCode: string | null;
+  /** What a test adds to the record that the app reads. */
+  extra?: Record<string, unknown>;
 };
 
 export type QuotedFill = {
@@ -48,7 +50,10 @@ export type Order = Operation<'order'> & {
   quote: Quote | null;
   question: string;
   outcome: string;
+  /** What was filled so far, by the place of the quote's fills. */
   fills: OrderFill[];
+  /** A limit order rests until a command ends it. */
+  resting?: boolean;
 };
 
 export type ClaimLeg = { outcomeId: string; venue: string; paid: Micros; txHash: string | null };
@@ -129,6 +134,19 @@ export type MoneyWorld = {
   /** Operations wait for a command while held. */
   held: boolean;
   wallets: Record<string, Wallet>;
+  /** By condition id: what the Auto route saves against buying on that venue alone. */
+  savings: Record<string, Saving>;
+  /** Conversions offered, by the id that confirming one gives to the conversion. */
+  offers: Record<string, MigrationOffer>;
 };
 
-export const freshMoney = (): MoneyWorld => ({ held: false, wallets: {} });
+export type MigrationOffer = {
+  userId: string;
+  amount: Micros;
+  expiresAt: number;
+  canceled: boolean;
+};
+
+export type Saving = { venue: string; amount: Micros };
+
+export const freshMoney = (): MoneyWorld => ({ held: false, wallets: {}, savings: {}, offers: {} });

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { callerOf, limitOf } from '../access';
 import { isoTime } from '../money/amounts';
-import { cashbackOf } from '../money/orderRecord';
+import { cashbackOf, feesKnown } from '../money/orderRecord';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Micros } from '../money/world';
 import type { Sandbox } from '../sandbox';
@@ -71,7 +71,7 @@ const sumOf = (entries: Entry[]): Micros => entries.reduce((sum, { amount }) => 
 
 function statementOf(sandbox: Sandbox, userId: string): Entry[] {
   const cashback = operationsOf(walletFor(sandbox, userId), 'order').flatMap((order) => {
-    const amount = cashbackOf(order);
+    const amount = feesKnown(order, sandbox.now()) ? cashbackOf(order) : 0;
     const entry = { refId: order.id, refType: 'reward', amount, atMs: order.updatedAt };
     return amount > 0 ? [{ key: `earned-fee:${order.id}`, ...entry }] : [];
   });
