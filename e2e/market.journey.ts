@@ -2,16 +2,6 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { expect, test } from './murn';
 
-async function openMarket(serverUrl: string) {
-  const markets = await liveControlOf(serverUrl).markets();
-  const market = markets.find(
-    ({ kind, status, inLists, question }) =>
-      kind === 'binary' && status === 'open' && inLists && question.startsWith('Will'),
-  );
-  if (!market) throw new Error('The sandbox has no open market.');
-  return market;
-}
-
 type History = { points: { atMs: number; pct: unknown }[] };
 
 /** Puts other points into what the server says of the past. */
@@ -27,28 +17,36 @@ const ONE_POINT = 'Not enough price history in this range yet';
 
 for (const { name, change, text } of [
   { name: 'no point', change: () => [], text: EMPTY },
-  {
-    name: 'one bad point',
-    change: ([first, ...others]: History['points']) =>
-      first ? [{ ...first, pct: 'much' }, ...others] : [],
-    text: EMPTY,
-  },
   { name: 'one point', change: (points: History['points']) => points.slice(-1), text: ONE_POINT },
 ]) {
   test(`a history of ${name} says what it lacks`, async ({ page, place, openSignedIn }) => {
-    const { conditionId } = await openMarket(place.serverUrl);
+    const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
     await answerHistory(page, change);
     await openSignedIn(`/market/${conditionId}`);
     await expect(page.getByText(text)).toBeVisible();
   });
 }
 
+test('a history with a bad point is none, and is asked for again', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await answerHistory(page, ([first, ...others]) =>
+    first ? [{ ...first, pct: 'much' }, ...others] : [],
+  );
+  await openSignedIn(`/market/${conditionId}`);
+  const slow = 'Price history is taking longer than expected.';
+  await expect(page.getByRole('progressbar', { name: slow })).toBeVisible();
+});
+
 test('pressing the chart shows the date and the chances of that time', async ({
   page,
   place,
   openSignedIn,
 }) => {
-  const { conditionId } = await openMarket(place.serverUrl);
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
   await openSignedIn(`/market/${conditionId}`);
   await expect(page.getByRole('button', { name: /^Buy Yes/ })).toBeVisible();
   const plot = page.getByTestId('chart-plot');
@@ -65,7 +63,7 @@ test('pressing the chart shows the date and the chances of that time', async ({
 });
 
 test('a market that cannot be read offers another try', async ({ page, place, openSignedIn }) => {
-  const { conditionId, question } = await openMarket(place.serverUrl);
+  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
   await place.sandbox.failNext({ path: `/api/markets/${conditionId}`, status: 503 });
   await openSignedIn(`/market/${conditionId}`);
   await expect(page.getByText('Couldn’t load this market.')).toBeVisible();
@@ -74,7 +72,7 @@ test('a market that cannot be read offers another try', async ({ page, place, op
 });
 
 test('opening an outcome lists its top holders', async ({ page, place, openSignedIn }) => {
-  const { conditionId } = await openMarket(place.serverUrl);
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
   await openSignedIn(`/market/${conditionId}`);
   await page.getByRole('button', { name: /^Yes/ }).click();
   await expect(page.getByText('Top holders', { exact: true })).toBeVisible();
@@ -87,28 +85,154 @@ test('a change of the favourite leaves the buy buttons in their places', async (
   openSignedIn,
 }) => {
   const live = liveControlOf(place.serverUrl);
-  const { conditionId } = await openMarket(place.serverUrl);
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
   await live.setPrice(conditionId, 0.9);
   await openSignedIn(`/market/${conditionId}`);
   const buttons = page.getByRole('button', { name: /^Buy / });
-  await expect(buttons).toHaveText([/^Buy Yes ~(?:89|9\d)¢/, /^Buy No/]);
+  await expect(buttons).toHaveText([/^Buy Yes ~?(?:89|9\d)¢/, /^Buy No/]);
   await live.setPrice(conditionId, 0.1);
-  await expect(buttons).toHaveText([/^Buy Yes ~(?:9|1\d)¢/, /^Buy No/]);
+  await expect(buttons).toHaveText([/^Buy Yes ~?(?:9|1\d)¢/, /^Buy No/]);
 });
 
-test('a market opened without a connection fills in once it is back', async ({
+test('a market opened without a connection shows what the list knew, and fills in once it is back', async ({
   page,
   context,
   openSignedIn,
 }) => {
   await openSignedIn();
-  const card = page.getByRole('button').filter({ hasText: / Vol/ }).first();
+  const card = page
+    .getByRole('button')
+    .filter({ hasText: /Will .*Vol/s })
+    .first();
   await expect(card).toBeVisible();
   await context.setOffline(true);
   await card.click();
-  const failure = page.getByText('Couldn’t load what people say.');
+  await expect(page.getByRole('button', { name: /^Buy / }).first()).toBeVisible();
+  const failure = page.getByText('Market updates are unavailable.');
   await expect(failure).toBeVisible();
   await context.setOffline(false);
   await expect(failure).toBeHidden();
-  await expect(page.getByText('Market updates are unavailable.')).toBeHidden();
+});
+
+test('a yes/no market tells its odds, its prices and its rules', async ({
+  page,
+  place,
+  context,
+  openSignedIn,
+}) => {
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId, question } = await live.example('yes/no');
+  await live.setPrice(conditionId, 0.52);
+  await live.conduct({ silent: true });
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await openSignedIn(`/market/${conditionId}`);
+  await expect(page.getByRole('heading', { name: question })).toBeVisible();
+  await expect(page.getByText('Odds', { exact: true })).toBeVisible();
+  for (const range of ['1W', '1M', '3M', 'Max']) {
+    await expect(page.getByRole('tab', { name: range })).toBeVisible();
+  }
+  const buttons = page.getByRole('button', { name: /^Buy / });
+  await expect(buttons).toHaveText(['Buy Yes ~52¢', 'Buy No ~48¢']);
+  await live.conduct({ silent: false });
+  await expect(buttons).toHaveText(['Buy Yes 52¢', 'Buy No 48¢']);
+
+  await expect(page.getByText('Total volume')).toBeVisible();
+  await expect(page.getByText('Resolves', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Read rules' }).click();
+  const rules = page.getByRole('dialog');
+  await expect(rules.getByText('Rules', { exact: true })).toBeVisible();
+  await rules.getByRole('button', { name: 'Close' }).click();
+
+  await page.getByRole('button', { name: 'Copy market link' }).click();
+  await expect(page.getByText('The market link is ready to paste.')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
+    `murn://market/${conditionId}`,
+  );
+});
+
+test('a ladder shows five rungs, then all, and who holds one', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const { conditionId, outcomes } = await liveControlOf(place.serverUrl).example('ladder');
+  expect(outcomes).toHaveLength(7);
+  await openSignedIn(`/market/${conditionId}`);
+  const rungs = page.getByRole('button', { name: /^Buy Yes/ });
+  await expect(rungs).toHaveCount(5);
+  await page.getByRole('button', { name: 'Show more (2)' }).click();
+  await expect(rungs).toHaveCount(7);
+  const [first] = outcomes;
+  await page.getByRole('button', { name: first?.name }).first().click();
+  await expect(page.getByText('Top holders', { exact: true })).toBeVisible();
+  await page.getByRole('tab', { name: 'On Murn' }).click();
+  await expect(page.getByRole('tab', { name: 'All' })).toBeVisible();
+  await page.getByRole('button', { name: 'Show less' }).click();
+  await expect(rungs).toHaveCount(5);
+});
+
+test('a result that arrives ends the trading on an open page', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await openSignedIn(`/market/${conditionId}`);
+  const buttons = page.getByRole('button', { name: /^Buy / });
+  await expect(buttons).toHaveCount(2);
+  await sandbox.decideMarket(conditionId, 0);
+  await expect(page.getByText('Outcome: Yes')).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Yes: Won' })).toBeVisible();
+  await expect(page.getByRole('group', { name: 'No: Lost' })).toBeVisible();
+  await expect(buttons).toHaveCount(0);
+});
+
+test('a disputed result is told as such', async ({ page, place, openSignedIn }) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('disputed');
+  await openSignedIn(`/market/${conditionId}`);
+  await expect(page.getByText('Result disputed').first()).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Yes: Under review' })).toBeVisible();
+});
+
+test('a limit on the chart is counted down, and waited out by whoever comes back', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const path = '/api/markets/*/history*';
+  await sandbox.failNext({ path, times: 'always', status: 429, retryAfter: 600 });
+  await openSignedIn();
+  const card = page
+    .getByRole('button')
+    .filter({ hasText: /Will .*Vol/s })
+    .first();
+  const limit = page.getByText(
+    /^Chart updates are temporarily limited\. Next retry in (?:10m|\dm \d+s|\dm)\. You can keep/,
+  );
+  await card.click();
+  await expect(limit).toBeVisible();
+  const asked = (await sandbox.requests({ path })).length;
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(card).toBeVisible();
+  await page.goForward();
+  await expect(limit).toBeVisible();
+  expect(await sandbox.requests({ path })).toHaveLength(asked);
+});
+
+test('a link to the comments opens the page there', async ({ page, place, openSignedIn }) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await openSignedIn(`/market/${conditionId}?section=comments`);
+  await expect(page.getByText('What’s your prediction?')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByText('Odds', { exact: true })).not.toBeInViewport();
+});
+
+test('two quick presses on a buy button open one sheet', async ({ page, place, openSignedIn }) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('strike');
+  await openSignedIn(`/market/${conditionId}`);
+  await page.getByRole('button', { name: /^Buy Yes/ }).evaluate((button: HTMLElement) => {
+    button.click();
+    button.click();
+  });
+  await expect(page.getByText('Place trade')).toHaveCount(1);
 });

@@ -63,7 +63,7 @@ export function MarketSkeleton({ onBack }: { onBack: () => void }) {
 
 const styles = StyleSheet.create({
   sky: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
-  white: { backgroundColor: 'rgba(255,255,255,0.72)' },
+  white: { backgroundColor: colors.alphaWhite70 },
   row: {
     height: 64,
     borderBottomWidth: StyleSheet.hairlineWidth,

@@ -1,4 +1,5 @@
 import { Animated, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { unspoken } from '../ui/unspoken';
 import { useSlidingPrice } from './useSlidingPrice';
 
 type Props = {
@@ -27,7 +28,7 @@ export function AnimatedMarketPrice({
   return (
     <View
       accessible
-      accessibilityRole="text"
+      role="group"
       accessibilityLabel={accessibilityLabel}
       testID={testID}
       style={styles.slot}
@@ -70,14 +71,13 @@ export function AnimatedMarketPrice({
 
 const LAYER = {
   numberOfLines: 1,
-  'aria-hidden': true,
-  accessibilityElementsHidden: true,
-  importantForAccessibility: 'no-hide-descendants',
+  ...unspoken,
 } as const;
 
 const styles = StyleSheet.create({
   slot: { overflow: 'hidden', pointerEvents: 'none' },
   text: { fontVariant: ['tabular-nums'] },
-  mask: { opacity: 0 },
+  // Some digits stand further apart than the mask's eights.
+  mask: { opacity: 0, paddingRight: 2 },
   over: { ...StyleSheet.absoluteFill },
 });

@@ -1,8 +1,9 @@
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { FitText } from '../ui/FitText';
 import type { Picture } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 type Props = {
   faces?: readonly Picture[];
@@ -26,9 +27,9 @@ export function AvatarStack({
     <View style={styles.row}>
       {initials ? (
         <View style={[styles.circle, circle, styles.initials]}>
-          <Text allowFontScaling={false} style={[styles.text, styles.initialsText]}>
+          <FitText allowFontScaling={false} style={[styles.text, styles.initialsText]}>
             {initials}
-          </Text>
+          </FitText>
         </View>
       ) : null}
       {faces.map((face, index) => (
@@ -42,9 +43,9 @@ export function AvatarStack({
       ))}
       {more ? (
         <View style={[styles.circle, circle, styles.more]}>
-          <Text allowFontScaling={false} style={[styles.text, styles.moreText]}>
+          <FitText allowFontScaling={false} style={[styles.text, styles.moreText]}>
             {more}
-          </Text>
+          </FitText>
         </View>
       ) : null}
     </View>
@@ -60,9 +61,11 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  initials: { backgroundColor: colors.indigo500 },
+  // Over the face beside it, which would hide the second letter.
+  initials: { zIndex: 1, backgroundColor: colors.indigo500 },
   more: { backgroundColor: colors.brand },
-  text: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 18 },
-  initialsText: { color: '#ffffff' },
+  // Narrower than the circle, whose curve would cut the outer letters.
+  text: { ...textStyles.bodySmallStrong, width: '80%', textAlign: 'center' },
+  initialsText: { color: colors.white },
   moreText: { color: colors.onBrand },
 });

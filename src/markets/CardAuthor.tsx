@@ -1,14 +1,23 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts } from '../ui/theme';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { colors, textStyles } from '../ui/theme';
+import { withHaptic } from '../ui/withHaptic';
 import { RankChip } from './RankChip';
 import { UserAvatar } from './UserAvatar';
 
-type Props = { name: string; avatarUri?: string; rank?: string; stats?: string };
+type Props = {
+  name: string;
+  avatarUri?: string;
+  rank?: string;
+  stats?: string;
+  /** Opens the author's profile. */
+  onOpen?: () => void;
+};
 
 /** Who wrote a note or a comment; keeps clear of the control at the card's corner. */
-export function CardAuthor({ name, avatarUri, rank, stats }: Props) {
-  return (
-    <View style={styles.row}>
+export function CardAuthor({ name, avatarUri, rank, stats, onOpen }: Props) {
+  const content = (
+    <>
       <UserAvatar uri={avatarUri} />
       <View style={styles.texts}>
         <View style={styles.line}>
@@ -23,7 +32,19 @@ export function CardAuthor({ name, avatarUri, rank, stats }: Props) {
           </Text>
         ) : null}
       </View>
-    </View>
+    </>
+  );
+  // A press that opens nobody belongs to the card.
+  if (!onOpen) return <View style={styles.row}>{content}</View>;
+  return (
+    <InteractionPressable
+      accessibilityLabel={`Open ${name}'s profile`}
+      feedback="opacity"
+      onPress={withHaptic(onOpen)}
+      style={styles.row}
+    >
+      {content}
+    </InteractionPressable>
   );
 }
 
@@ -33,11 +54,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: {
     flexShrink: 1,
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 22,
-    letterSpacing: -0.15,
+    ...textStyles.bodyStrong,
     color: colors.textHigh,
   },
-  stats: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18, color: colors.textMid },
+  stats: { ...textStyles.caption, color: colors.textMid },
 });

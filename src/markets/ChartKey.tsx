@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { readableChartColor, readableTextColor } from '../charts/readableColor';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import type { ChartKeyEntry } from './types';
 
 type Props = {
@@ -19,7 +19,7 @@ export function ChartKey({ entries, subject, style }: Props) {
   return (
     <View
       accessible
-      accessibilityRole="text"
+      role="group"
       accessibilityLabel={`Chart shows ${subject ? `${subject}: ` : ''}${readings}`}
       style={[styles.legend, style]}
     >
@@ -59,17 +59,15 @@ export function ChartKeyItem({ label, color, value, neutral }: ChartKeyEntry) {
 
 const styles = StyleSheet.create({
   legend: { alignSelf: 'stretch', gap: 2, marginBottom: 6 },
-  subject: { fontFamily: fonts.regular, fontSize: 13, lineHeight: 18, color: colors.textMid },
+  subject: { ...textStyles.caption, color: colors.textMid },
   entries: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 2 },
   entry: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   ring: { borderWidth: 1.5 },
   label: {
     flexShrink: 1,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmall,
     color: colors.textHigh,
   },
-  value: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 20 },
+  value: textStyles.bodySmallStrong,
 });

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { InteractionPressable } from '../ui/InteractionPressable';
-import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { withHaptic } from '../ui/withHaptic';
 import { ActionRow } from './ActionRow';
@@ -34,6 +34,7 @@ type Props = ReplyTarget & {
   onLike?: () => void;
   onReply?: () => void;
   onShare?: () => void;
+  onOpenAuthor?: () => void;
   /** Offered to the author, in the place of the safety menu. */
   onDelete?: () => void;
   deleting?: boolean;
@@ -66,6 +67,7 @@ export function CommentCard({
   onLike,
   onReply,
   onShare,
+  onOpenAuthor,
   onDelete,
   deleting = false,
   moderation,
@@ -81,7 +83,13 @@ export function CommentCard({
     <View style={[styles.card, style]}>
       <View style={styles.top}>
         <View style={onDelete ? styles.besideDelete : styles.besideMenu}>
-          <CardAuthor name={handle} avatarUri={avatarUri} rank={badge} stats={stats} />
+          <CardAuthor
+            name={handle}
+            avatarUri={avatarUri}
+            rank={badge}
+            stats={stats}
+            onOpen={onOpenAuthor}
+          />
         </View>
         <View style={styles.texts}>
           {position ? <PositionPill label={position} fill="#eaf8ee" /> : null}
@@ -136,7 +144,7 @@ const corner = { position: 'absolute', top: 12, right: 12 } as const;
 const styles = StyleSheet.create({
   card: {
     borderRadius: 24,
-    backgroundColor: '#ffffff',
+    backgroundColor: colors.white,
     overflow: 'hidden',
     ...CARD_SURFACE,
   },
@@ -144,7 +152,7 @@ const styles = StyleSheet.create({
   besideDelete: { paddingRight: 64 },
   besideMenu: { paddingRight: 32 },
   texts: { gap: 8 },
-  body: { fontFamily: fonts.regular, fontSize: 15, lineHeight: 23, color: colors.textHigh },
+  body: { ...textStyles.body, color: colors.textHigh },
   menu: { ...corner, width: 32, height: 32 },
   delete: {
     ...corner,
@@ -154,5 +162,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   deleting: { opacity: 0.5 },
-  deleteText: { fontFamily: fonts.medium, fontSize: 13, lineHeight: 18, color: colors.redText },
+  deleteText: { ...textStyles.captionStrong, color: colors.redText },
 });

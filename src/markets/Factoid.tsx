@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type Picture } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 
 type Props = {
   label: string;
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   part: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   value: { flexShrink: 1 },
   figure: { flexShrink: 0 },
-  text: { fontFamily: fonts.regular, fontSize: 14, lineHeight: 22, color: colors.textMid },
+  text: { ...textStyles.button, fontFamily: fonts.regular, color: colors.textMid },
   badge: {
     flexShrink: 1,
     height: 24,
@@ -72,6 +72,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.buyYesBg,
   },
   noBadge: { backgroundColor: colors.buyNoBg },
-  badgeLabel: { fontFamily: fonts.medium, fontSize: 14, color: colors.green700 },
+  badgeLabel: { ...textStyles.button, color: colors.green700 },
   noLabel: { color: colors.red600 },
 });

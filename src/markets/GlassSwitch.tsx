@@ -1,69 +1,49 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { haptics } from '../platform/haptics';
-import { InteractionPressable } from '../ui/InteractionPressable';
-import { colors, fonts } from '../ui/theme';
-
-type Item<Key extends string> = {
-  key: Key;
-  label: string;
-  spoken: string;
-  selected: boolean;
-  pending?: boolean;
-};
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type TabChoice, TabRow } from '../ui/TabRow';
+import { colors, textStyles } from '../ui/theme';
 
 type Props<Key extends string> = {
-  items: readonly Item<Key>[];
-  onSelect: (key: Key) => void;
-  /** How far touches reach above and below the tabs. */
-  slop: number;
+  items: readonly TabChoice<Key>[];
+  value: Key | undefined;
+  onChange: (key: Key) => void;
+  /** Of a tab. */
+  height: number;
   style?: StyleProp<ViewStyle>;
   tabStyle: StyleProp<ViewStyle>;
 };
 
 /** Tabs on a pill that lets the sky shine through. */
-export function GlassSwitch<Key extends string>({
-  items,
-  onSelect,
-  slop,
-  style,
-  tabStyle,
-}: Props<Key>) {
+export function GlassSwitch<Key extends string>({ style, tabStyle, ...row }: Props<Key>) {
   return (
-    <View accessibilityRole="tablist" style={[styles.group, style]}>
-      {items.map(({ key, label, spoken, selected, pending = false }) => (
-        <InteractionPressable
-          key={key}
-          accessibilityRole="tab"
-          accessibilityLabel={spoken}
-          accessibilityState={{ selected, busy: pending }}
-          disabled={pending}
-          hitSlop={{ top: slop, bottom: slop }}
-          onPress={() => {
-            if (!selected) haptics.selection();
-            onSelect(key);
-          }}
-          style={[styles.tab, tabStyle, selected && styles.selected, pending && styles.pending]}
-        >
-          <Text style={[styles.label, selected && styles.selectedLabel]}>{label}</Text>
-        </InteractionPressable>
-      ))}
-    </View>
+    <TabRow
+      {...row}
+      gap={2}
+      style={[styles.group, style]}
+      tabStyle={(selected, { pending }) => [
+        styles.tab,
+        tabStyle,
+        selected && styles.selected,
+        pending && styles.pending,
+      ]}
+    >
+      {({ label }, selected) => (
+        <Text style={[styles.label, selected && styles.selectedLabel]}>{label}</Text>
+      )}
+    </TabRow>
   );
 }
 
 const styles = StyleSheet.create({
   group: {
-    flexDirection: 'row',
     padding: 3,
-    gap: 2,
     borderRadius: 24,
     borderWidth: 1,
-    borderColor: 'rgba(255,255,255,0.5)',
-    backgroundColor: 'rgba(255,255,255,0.38)',
+    borderColor: colors.alphaWhite50,
+    backgroundColor: colors.alphaWhite38,
   },
   tab: { borderRadius: 999, alignItems: 'center', justifyContent: 'center' },
-  selected: { backgroundColor: '#ffffff', boxShadow: '0px 1px 3px rgba(29,41,61,0.12)' },
+  selected: { backgroundColor: colors.white, boxShadow: '0px 1px 3px rgba(29,41,61,0.12)' },
   pending: { opacity: 0.5 },
-  label: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 18, color: colors.alphaDark50 },
+  label: { ...textStyles.bodySmallStrong, color: colors.alphaDark50 },
   selectedLabel: { color: colors.textHigh },
 });

@@ -1,7 +1,8 @@
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ProbabilityChart } from '../charts/ProbabilityChart';
 import type { ChartDomain, ChartRefLine, ChartSeries } from '../charts/types';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { ChartKey } from './ChartKey';
 import type { ChartKeyEntry } from './types';
 
@@ -11,6 +12,8 @@ export type HeroChartProps = {
   chartValueMode?: 'percent' | 'price';
   chartRefLine?: ChartRefLine;
   chartKey?: readonly ChartKeyEntry[];
+  /** What the lines of the key are about, where the title doesn't say. */
+  chartKeySubject?: string;
   /** A note under the chart. */
   chartRangeLabel?: string;
   chartEmptyLabel?: string;
@@ -30,11 +33,19 @@ export type HeroChartProps = {
 
 type Props = HeroChartProps & { range?: string; mode?: string; isRound: boolean };
 
-export function HeroChart({ chartKey, chartRangeLabel, isRound, ...chart }: Props) {
+export const HeroChart = memo(function HeroChart({
+  chartKey,
+  chartKeySubject,
+  chartRangeLabel,
+  isRound,
+  ...chart
+}: Props) {
   const { chartScope = null, range = null, mode = null } = chart;
   return (
     <View style={[styles.block, isRound && styles.roundBlock]}>
-      {chartKey ? <ChartKey entries={chartKey} style={styles.key} /> : null}
+      {chartKey ? (
+        <ChartKey entries={chartKey} subject={chartKeySubject} style={styles.key} />
+      ) : null}
       <ProbabilityChart
         series={chart.series}
         domain={chart.domain}
@@ -57,7 +68,7 @@ export function HeroChart({ chartKey, chartRangeLabel, isRound, ...chart }: Prop
       {chartRangeLabel ? <Text style={styles.rangeLabel}>{chartRangeLabel}</Text> : null}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   block: { paddingVertical: 12 },
@@ -65,9 +76,7 @@ const styles = StyleSheet.create({
   key: { paddingHorizontal: 16 },
   roundChart: { height: 158 },
   rangeLabel: {
-    fontFamily: fonts.regular,
-    fontSize: 11,
-    lineHeight: 16,
+    ...textStyles.tiny,
     textAlign: 'center',
     color: colors.textMid,
   },

@@ -1,8 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { InteractionPressable } from '../ui/InteractionPressable';
 import { Segmented } from '../ui/Segmented';
-import { selectTab } from '../ui/selectTab';
-import { colors, fonts } from '../ui/theme';
+import { TabRow } from '../ui/TabRow';
+import { colors, textStyles } from '../ui/theme';
 import { GlassSwitch } from './GlassSwitch';
 import { RANGES, type Range } from './heroTables';
 
@@ -34,7 +33,6 @@ export function HeroChartControls<Mode extends string>({
     key: name,
     label: name,
     spoken: `${name} chart`,
-    selected: name === mode,
   }));
   return (
     <View style={[styles.row, isRound && styles.roundRow]}>
@@ -42,27 +40,19 @@ export function HeroChartControls<Mode extends string>({
       {tabs.length > 1 && isRound ? (
         <GlassSwitch
           items={tabs}
-          onSelect={onMode}
-          slop={5}
+          value={mode}
+          onChange={onMode}
+          height={34}
           style={styles.switch}
           tabStyle={styles.switchTab}
         />
       ) : null}
       {tabs.length > 1 && !isRound ? (
-        <View accessibilityRole="tablist" style={styles.tabs}>
-          {tabs.map(({ key, label, spoken, selected }) => (
-            <InteractionPressable
-              key={key}
-              accessibilityRole="tab"
-              accessibilityLabel={spoken}
-              accessibilityState={{ selected }}
-              hitSlop={{ top: 12, bottom: 12, left: 8, right: 8 }}
-              onPress={() => selectTab(key, mode ?? key, onMode)}
-            >
-              <Text style={[styles.heading, !selected && styles.dimmed]}>{label}</Text>
-            </InteractionPressable>
-          ))}
-        </View>
+        <TabRow items={tabs} value={mode} onChange={onMode} height={20} gap={16}>
+          {({ label }, selected) => (
+            <Text style={[styles.heading, !selected && styles.dimmed]}>{label}</Text>
+          )}
+        </TabRow>
       ) : null}
       {hideRanges ? null : (
         <Segmented fit items={RANGES} value={range} onChange={onRange} style={styles.ranges} />
@@ -87,18 +77,17 @@ const styles = StyleSheet.create({
     gap: 12,
   },
   roundRow: { paddingTop: 0, paddingBottom: 4 },
-  heading: { fontFamily: fonts.heading, fontSize: 15, lineHeight: 20, color: colors.textHigh },
+  heading: { ...textStyles.label, color: colors.textHigh },
   dimmed: { color: colors.alphaDark50 },
-  tabs: { flexDirection: 'row', gap: 16 },
   ranges: { alignSelf: 'center', flexShrink: 1 },
   switch: { width: 218, flexShrink: 1 },
-  switchTab: { flex: 1, height: 34 },
+  switchTab: { flex: 1 },
   window: {
     height: 32,
     paddingHorizontal: 12,
     justifyContent: 'center',
     borderRadius: 40,
-    backgroundColor: 'rgba(255,255,255,0.6)',
+    backgroundColor: colors.alphaWhite60,
   },
-  windowText: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 18, color: colors.textHigh },
+  windowText: { ...textStyles.bodySmallStrong, color: colors.textHigh },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { FitText } from '../ui/FitText';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import type { TradersSummary } from './types';
 import { UserAvatar } from './UserAvatar';
 
@@ -44,16 +44,13 @@ const styles = StyleSheet.create({
     height: 20,
     borderRadius: 10,
     borderWidth: 2,
-    borderColor: '#ffffff',
+    borderColor: colors.white,
     overflow: 'hidden',
   },
   tucked: { marginLeft: -8 },
   text: {
     flexShrink: 1,
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 18,
-    letterSpacing: -0.26,
+    ...textStyles.captionStrong,
     color: colors.textHigh,
   },
   rest: { fontFamily: fonts.regular, color: colors.alphaDark60 },

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import type { HeroPrice } from './types';
 
 /** What the coin of a market costs now. */
@@ -36,25 +36,18 @@ const styles = StyleSheet.create({
   },
   value: {
     flexShrink: 1,
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 30,
-    letterSpacing: -0.5,
+    ...textStyles.title,
     color: colors.textHigh,
     fontVariant: ['tabular-nums'],
   },
   changes: { alignItems: 'flex-end' },
   change: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   changeText: {
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 18,
+    ...textStyles.bodySmall,
     color: colors.alphaDark60,
   },
   changeLabel: {
-    fontFamily: fonts.regular,
-    fontSize: 11,
-    lineHeight: 14,
+    ...textStyles.tiny,
     color: colors.alphaDark60,
   },
 });

@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Animated, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
@@ -20,7 +20,11 @@ export const heldHeroStyle: ViewStyle = {
 };
 
 /** The sky and its clouds; on coin rounds the clouds blend with it. */
-export function HeroSkyWash({ cryptoBinary = false }: { cryptoBinary?: boolean }) {
+export const HeroSkyWash = memo(function HeroSkyWash({
+  cryptoBinary = false,
+}: {
+  cryptoBinary?: boolean;
+}) {
   return (
     <>
       <LinearGradient
@@ -39,12 +43,12 @@ export function HeroSkyWash({ cryptoBinary = false }: { cryptoBinary?: boolean }
       </View>
     </>
   );
-}
+});
 
 /** Lets the lower sky melt into the page. */
-export function HeroSkyFade() {
+export const HeroSkyFade = memo(function HeroSkyFade() {
   return <LinearGradient colors={[SKY_CLEAR, SKY_COLOR]} style={styles.layer} />;
-}
+});
 
 type HeldSkyProps = {
   hold?: SkyHold;

@@ -1,12 +1,20 @@
+import type { ReactNode } from 'react';
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readableChartColor, readableTextColor } from '../charts/readableColor';
 import { Icon } from '../ui/Icon';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import type { HeroStatement } from './types';
 
-type Props = Pick<HeroStatement, 'label' | 'percent' | 'color' | 'dot' | 'neutral'>;
+type Props = Pick<HeroStatement, 'label' | 'color' | 'dot' | 'neutral'> & { percent?: ReactNode };
 
-export function HeroStatementRow({ label, percent, color, dot, neutral }: Props) {
+export const HeroStatementRow = memo(function HeroStatementRow({
+  label,
+  percent,
+  color,
+  dot,
+  neutral,
+}: Props) {
   const ink = readableChartColor(color);
   return (
     <View style={styles.row}>
@@ -21,22 +29,18 @@ export function HeroStatementRow({ label, percent, color, dot, neutral }: Props)
       <Text style={[styles.percent, { color: readableTextColor(color) }]}>{percent}</Text>
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: 8 },
   ring: { width: 8, height: 8, borderRadius: 4, borderWidth: 1.5 },
   label: {
     flex: 1,
-    fontFamily: fonts.regular,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmall,
     color: colors.textHigh,
   },
   percent: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     fontVariant: ['tabular-nums'],
   },
 });

@@ -1,8 +1,9 @@
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '../ui/IconButton';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 type Props = {
   category?: string;
@@ -11,7 +12,7 @@ type Props = {
   onShare?: () => void;
 };
 
-export function HeroTopBar({ category, onBack, onCopy, onShare }: Props) {
+export const HeroTopBar = memo(function HeroTopBar({ category, onBack, onCopy, onShare }: Props) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.bar, { marginTop: top }]}>
@@ -42,7 +43,7 @@ export function HeroTopBar({ category, onBack, onCopy, onShare }: Props) {
       </View>
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   bar: {
@@ -59,6 +60,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'none',
   },
-  category: { fontFamily: fonts.heading, fontSize: 15, lineHeight: 20, color: colors.textHigh },
+  category: { ...textStyles.label, color: colors.textHigh },
   actions: { flexDirection: 'row', alignItems: 'center', gap: 4 },
 });

@@ -1,9 +1,10 @@
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { MarketStatusBadge } from './MarketStatusBadge';
 
@@ -18,7 +19,7 @@ const USUAL_VENUES = ['polymarket', 'kalshi'];
 const SAMPLE_VOLUME = 'Vol $0';
 
 /** Where a market is traded, how much, and whether it still is. */
-export function HeroVolumeLine({
+export const HeroVolumeLine = memo(function HeroVolumeLine({
   venues = USUAL_VENUES,
   volume = SAMPLE_VOLUME,
   statusLabel,
@@ -46,7 +47,7 @@ export function HeroVolumeLine({
       ) : null}
     </View>
   );
-}
+});
 
 function VenueFace({ venue, isLast }: { venue: string; isLast: boolean }) {
   return (
@@ -63,7 +64,7 @@ const styles = StyleSheet.create({
   faces: { flexDirection: 'row' },
   face: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: '#c0e2fb' },
   tucked: { marginRight: -6 },
-  volume: { fontFamily: fonts.medium, fontSize: 14, lineHeight: 20, color: colors.alphaDark50 },
+  volume: { ...textStyles.bodySmallStrong, color: colors.alphaDark50 },
   live: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  liveText: { fontFamily: fonts.medium, fontSize: 13, lineHeight: 18, color: colors.success },
+  liveText: { ...textStyles.captionStrong, color: colors.success },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { InteractionPressable } from '../ui/InteractionPressable';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { UserAvatar } from './UserAvatar';
 
@@ -28,8 +28,6 @@ export type HolderRow = {
   /** Belongs only to the list of those who have one. */
   murnOnly?: boolean;
 };
-
-export const HOLDERS_PANEL_COLOR = '#f3f4f6';
 
 export function HolderLine({ holder, place }: { holder: HolderRow; place: number }) {
   const { name, avatarSeed, avatarUrl, rank = place, detail, valueUsd, note, onOpenNote } = holder;
@@ -109,42 +107,35 @@ const styles = StyleSheet.create({
     height: 24,
     borderRadius: 12,
     borderWidth: 2.5,
-    borderColor: HOLDERS_PANEL_COLOR,
+    borderColor: colors.neutral,
     backgroundColor: colors.brand,
     alignItems: 'center',
     justifyContent: 'center',
   },
-  placeText: { fontFamily: fonts.semibold, fontSize: 11, lineHeight: 14, color: colors.onBrand },
+  placeText: { ...textStyles.badge, fontFamily: fonts.semibold, color: colors.onBrand },
   content: { flex: 1, gap: 6 },
   top: { flexDirection: 'row', gap: 8 },
   person: { flex: 1, minHeight: 44, justifyContent: 'center' },
   name: {
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 22,
-    letterSpacing: -0.15,
+    ...textStyles.bodyStrong,
     color: colors.textHigh,
   },
-  detail: { fontFamily: fonts.regular, fontSize: 11, lineHeight: 15, color: colors.textLow },
+  detail: { ...textStyles.tiny, color: colors.textLow },
   figures: { height: 44, alignItems: 'flex-end', justifyContent: 'center' },
   value: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 22,
-    letterSpacing: -0.14,
+    ...textStyles.bodySmallStrong,
     fontVariant: ['tabular-nums'],
     color: colors.textHigh,
   },
   profit: {
+    ...textStyles.footnote,
     fontFamily: fonts.medium,
-    fontSize: 12,
-    lineHeight: 17,
     fontVariant: ['tabular-nums'],
     color: colors.textMid,
   },
   share: { fontFamily: fonts.regular },
   note: { gap: 2 },
-  noteText: { fontFamily: fonts.regular, fontSize: 12, lineHeight: 18, color: colors.textMid },
+  noteText: { ...textStyles.footnote, color: colors.textMid },
   more: { alignSelf: 'flex-start' },
-  moreText: { fontFamily: fonts.medium, fontSize: 12, lineHeight: 18, color: colors.textHigh },
+  moreText: { ...textStyles.footnote, fontFamily: fonts.medium, color: colors.textHigh },
 });

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { LikeFeedback } from '../ui/LikeFeedback';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { HeartIcon } from './HeartIcon';
 
@@ -11,9 +11,12 @@ type Props = {
   liked?: boolean;
   likeFeedback?: LikeFeedbackEvent;
   onLike?: () => void;
+  /** What is liked, for those who don't see it. */
+  what?: string;
+  busy?: boolean;
 };
 
-export function LikeButton({ likes, liked = false, likeFeedback, onLike }: Props) {
+export function LikeButton({ likes, liked = false, likeFeedback, onLike, what, busy }: Props) {
   const like = () => {
     haptics.selection();
     onLike?.();
@@ -22,11 +25,11 @@ export function LikeButton({ likes, liked = false, likeFeedback, onLike }: Props
     <InteractionPressable
       feedback="opacity"
       hitSlop={ACTION_SLOP}
-      disabled={!onLike}
+      disabled={!onLike || busy}
       onPress={like}
       accessibilityRole="button"
-      accessibilityLabel={liked ? 'Unlike' : 'Like'}
-      accessibilityState={{ selected: liked, disabled: !onLike }}
+      accessibilityLabel={[liked ? 'Unlike' : 'Like', what].filter(Boolean).join(' ')}
+      accessibilityState={{ selected: liked, disabled: !onLike, busy }}
       accessibilityValue={{ text: `${likes} likes` }}
       style={actionStyles.button}
     >
@@ -55,17 +58,13 @@ export const actionStyles = StyleSheet.create({
     gap: 4,
   },
   count: {
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.captionStrong,
     fontVariant: ['tabular-nums'],
     color: colors.textMid,
   },
   age: {
     flex: 1,
-    fontFamily: fonts.regular,
-    fontSize: 12,
-    lineHeight: 16,
+    ...textStyles.footnote,
     textAlign: 'right',
     color: colors.textLow,
   },

@@ -1,12 +1,14 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { venueDisplayName } from '../money/venueNames';
 import { Chip } from '../ui/Chip';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
-import { fonts, marketCardTheme } from '../ui/theme';
+import { colors, marketCardTheme, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 import { withHaptic } from '../ui/withHaptic';
 import { type CommentActivity, MarketCardFooter, MarketCardFooterBones } from './MarketCardFooter';
 import { MarketImage } from './MarketImage';
@@ -15,11 +17,13 @@ import { TeamBalloonPair } from './TeamBalloonPair';
 import type { RailCard } from './types';
 import { useMatchesNow } from './useMatchesNow';
 import { VenueIcons } from './VenueIcons';
-import { cardVenueIds, venueDisplayName } from './venues';
+import { cardVenueIds } from './venues';
 
 export const MARKET_CARD_WIDTH = 334;
 
-type Props = Omit<RailCard, 'key' | 'tvl' | 'venues'> & {
+type Props = Omit<RailCard, 'key' | 'tvl' | 'venues' | 'matches'> & {
+  /** Samples have no market behind them. */
+  matches?: RailCard['matches'];
   tvl?: string;
   venues?: string[];
   /** A picture of the app. */
@@ -112,7 +116,7 @@ function CardVenues({
   venues,
   matches,
   outcomes,
-}: Pick<RailCard, 'venues' | 'matches' | 'outcomes'>) {
+}: Pick<RailCard, 'venues' | 'outcomes'> & Pick<Props, 'matches'>) {
   const records = outcomes.map((outcome) => outcome.matches);
   const now = useMatchesNow(matches, records);
   const ids = cardVenueIds(venues, matches, records, now);
@@ -137,12 +141,7 @@ type SkeletonProps = { style?: StyleProp<ViewStyle>; showComments?: boolean };
 /** The room of a card while its list loads. */
 export function MarketCardSkeleton({ style, showComments = false }: SkeletonProps) {
   return (
-    <View
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
-      style={[styles.card, style]}
-    >
+    <View {...unspoken} style={[styles.card, style]}>
       <SkeletonGroup fill={false} contentStyle={styles.body}>
         <View style={styles.head}>
           <Bone width={64} height={64} radius={12} />
@@ -174,29 +173,25 @@ const styles = StyleSheet.create({
     width: 64,
     height: 64,
     borderRadius: 12,
-    backgroundColor: '#e5f4ed',
+    backgroundColor: colors.mintTile,
     overflow: 'hidden',
   },
-  teams: { backgroundColor: '#d9ebfb', alignItems: 'center', justifyContent: 'center' },
+  teams: { backgroundColor: colors.skyTile, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2 },
   boneTexts: { gap: 8 },
   title: {
-    fontFamily: fonts.heading,
-    fontSize: 18,
+    ...textStyles.heading,
     lineHeight: 22,
     letterSpacing: -0.36,
     color: marketCardTheme.textHigh,
   },
   meta: {
-    fontFamily: fonts.medium,
-    fontSize: 11,
-    lineHeight: 16,
-    letterSpacing: -0.11,
+    ...textStyles.badge,
     color: marketCardTheme.textMid,
   },
   bars: { gap: 8 },
   bottom: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   venues: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  face: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: '#ffffff' },
+  face: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: colors.white },
   icons: { marginTop: 0 },
 });

@@ -3,7 +3,7 @@ import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { UserAvatar } from './UserAvatar';
 
@@ -87,10 +87,8 @@ const styles = StyleSheet.create({
   },
   label: {
     flex: 1,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
-    letterSpacing: -0.13,
+    ...textStyles.footnote,
+    letterSpacing: -0.24,
     color: colors.textMid,
   },
   bones: { flex: 1 },
@@ -113,5 +111,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.brand,
   },
-  moreText: { fontFamily: fonts.medium, fontSize: 10, lineHeight: 14, color: colors.textHigh },
+  moreText: { ...textStyles.micro, color: colors.textHigh },
 });

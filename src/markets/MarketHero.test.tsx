@@ -6,6 +6,20 @@ import { MarketHero } from './MarketHero';
 import { ResolvedOutcomeRow } from './ResolvedOutcomeRow';
 import { RoundSummary } from './RoundSummary';
 
+jest.mock('../ui/useReduceMotion', () => ({ useReduceMotion: () => true }));
+const mockDrawn = jest.fn();
+jest.mock('../ui/Image', () => ({
+  Image() {
+    mockDrawn();
+    return null;
+  },
+}));
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 0, left: 0, right: 0, bottom: 0 },
+};
+
 const traders = { lead: 'mara', others: 1, avatars: [null], avatarSeeds: ['m'], totalKnown: true };
 
 test.each([
@@ -48,10 +62,6 @@ test('a round without its numbers says so', async () => {
 });
 
 test('one chart mode is a heading, several are tabs', async () => {
-  const metrics = {
-    frame: { x: 0, y: 0, width: 390, height: 844 },
-    insets: { top: 0, left: 0, right: 0, bottom: 0 },
-  };
   const hero = (modes: string[]) => (
     <SafeAreaProvider initialMetrics={metrics}>
       <MarketHero title="Rain?" statements={[]} modes={modes} series={[]} />
@@ -64,4 +74,19 @@ test('one chart mode is a heading, several are tabs', async () => {
   screen.rerender(hero(['Odds', 'Price']));
   expect(screen.getByLabelText('Odds chart')).toBeSelected();
   expect(screen.getByLabelText('Price chart')).not.toBeSelected();
+});
+
+test('a new price of a round draws no picture again', async () => {
+  const hero = (value: string) => (
+    <SafeAreaProvider initialMetrics={metrics}>
+      <MarketHero cryptoBinary title="Bitcoin" statements={[]} price={{ value }} series={[]} />
+    </SafeAreaProvider>
+  );
+  render(hero('$100.00'));
+  await act(async () => {});
+  expect(mockDrawn).toHaveBeenCalled();
+  mockDrawn.mockClear();
+  screen.rerender(hero('$101.00'));
+  expect(screen.getByLabelText('$101.00')).toBeTruthy();
+  expect(mockDrawn).not.toHaveBeenCalled();
 });

@@ -1,8 +1,9 @@
+import { memo, type ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { marketHeroBalloon } from './artwork';
 import { HeroChart, type HeroChartProps } from './HeroChart';
 import { HeroChartControls, type HeroChartControlsProps } from './HeroChartControls';
@@ -21,10 +22,13 @@ type RoundProps = {
   cryptoBinary?: boolean;
   priceToBeat?: string;
   accentColor?: string;
-  countdown?: string;
+  countdown?: ReactNode;
   roundLengths?: RoundLengths;
   winChance?: { yes: string; no: string };
 };
+
+/** A percent may be a part that follows its price by itself. */
+type ShownStatement = Omit<HeroStatement, 'percent'> & { percent?: ReactNode };
 
 export type MarketHeroProps<Mode extends string = string> = RoundProps &
   HeroChartProps &
@@ -35,10 +39,14 @@ export type MarketHeroProps<Mode extends string = string> = RoundProps &
     venues?: readonly string[];
     statusLabel?: string;
     onGoLive?: () => void;
-    statements: readonly HeroStatement[];
+    statements: readonly ShownStatement[];
     /** Left out: artwork that fits category and title. Null: none. */
     thumb?: number | null;
     price?: HeroPrice;
+    /** A coin's price that follows the market by itself, in place of `price`. */
+    priceLine?: ReactNode;
+    /** A chart that reads its lines by itself, in place of one of the lines given here. */
+    ownChart?: ReactNode;
     traders?: TradersSummary;
     onBack?: () => void;
     onCopy?: () => void;
@@ -48,7 +56,10 @@ export type MarketHeroProps<Mode extends string = string> = RoundProps &
     onLayout?: (event: LayoutChangeEvent) => void;
   };
 
-/** The top of a market's page. It shows what it is given and decides nothing about the market. */
+/**
+ * The top of a market's page. It shows what it is given and decides nothing about the market. Its
+ * parts draw anew only for what is new to them, as prices come several times a second.
+ */
 export function MarketHero<Mode extends string>({
   category,
   title,
@@ -59,6 +70,8 @@ export function MarketHero<Mode extends string>({
   statements,
   thumb = marketHeroBalloon(category, title),
   price,
+  priceLine = price && <HeroPriceLine price={price} />,
+  ownChart,
   traders,
   onBack,
   onCopy,
@@ -95,15 +108,7 @@ export function MarketHero<Mode extends string>({
       <HeroTopBar category={category} onBack={onBack} onCopy={onCopy} onShare={onShare} />
 
       <View style={[styles.titleRow, isRound && styles.roundTitleRow]}>
-        {thumb === null ? null : (
-          <View style={[styles.artwork, isRound ? styles.roundArtwork : styles.plainArtwork]}>
-            <Image
-              source={thumb}
-              contentFit={isRound ? 'contain' : 'cover'}
-              style={[styles.picture, isRound ? styles.roundPicture : undefined]}
-            />
-          </View>
-        )}
+        {thumb === null ? null : <Artwork source={thumb} isRound={isRound} />}
         <View style={[styles.column, isRound && styles.roundColumn]}>
           <HeroVolumeLine
             venues={venues}
@@ -115,7 +120,7 @@ export function MarketHero<Mode extends string>({
             {title}
           </Text>
           {isRound && roundLengths ? <RoundLengthSwitch {...roundLengths} /> : null}
-          {!isRound && price ? <HeroPriceLine price={price} /> : null}
+          {isRound ? null : priceLine}
           {isRound
             ? null
             : statements.map(({ id, ...statement }, index) => (
@@ -145,13 +150,25 @@ export function MarketHero<Mode extends string>({
         windowLabel={windowLabel}
         isRound={isRound}
       />
-      <HeroChart {...chart} range={range} mode={mode} isRound={isRound} />
+      {ownChart ?? <HeroChart {...chart} range={range} mode={mode} isRound={isRound} />}
       {traders ? <HeroHolders traders={traders} /> : null}
     </View>
   );
 }
 
-function Stickers({ isRound }: { isRound: boolean }) {
+const Artwork = memo(function Artwork({ source, isRound }: { source: number; isRound: boolean }) {
+  return (
+    <View style={[styles.artwork, isRound ? styles.roundArtwork : styles.plainArtwork]}>
+      <Image
+        source={source}
+        contentFit={isRound ? 'contain' : 'cover'}
+        style={[styles.picture, isRound ? styles.roundPicture : undefined]}
+      />
+    </View>
+  );
+});
+
+const Stickers = memo(function Stickers({ isRound }: { isRound: boolean }) {
   const { top } = useSafeAreaInsets();
   return (
     <>
@@ -167,7 +184,7 @@ function Stickers({ isRound }: { isRound: boolean }) {
       />
     </>
   );
-}
+});
 
 const sticker = { position: 'absolute', opacity: 0.4, pointerEvents: 'none' } as const;
 
@@ -206,9 +223,7 @@ const styles = StyleSheet.create({
   roundColumn: { width: 296, gap: 12 },
   title: {
     marginTop: 6,
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 30,
+    ...textStyles.title,
     letterSpacing: -0.6,
     color: colors.textHigh,
   },

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts, marketCardTheme } from '../ui/theme';
+import { colors, marketCardTheme, textStyles } from '../ui/theme';
 
 type Props = { label?: string; description?: string };
 
@@ -25,15 +25,11 @@ const styles = StyleSheet.create({
     backgroundColor: colors.neutral,
   },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 16,
-    lineHeight: 22,
+    ...textStyles.subheading,
     color: marketCardTheme.textHigh,
   },
   description: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 19,
+    ...textStyles.caption,
     color: marketCardTheme.textMid,
   },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 export function MarketStatusBadge({ label }: { label: string }) {
   return (
@@ -19,5 +19,5 @@ const styles = StyleSheet.create({
     borderRadius: 999,
     backgroundColor: colors.primary,
   },
-  label: { fontFamily: fonts.medium, fontSize: 11, lineHeight: 14, color: '#ffffff' },
+  label: { ...textStyles.badge, color: colors.white },
 });

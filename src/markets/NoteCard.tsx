@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
-import { CARD_SURFACE, colors, fonts } from '../ui/theme';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { withHaptic } from '../ui/withHaptic';
 import { ActionButton } from './ActionButton';
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   top: { paddingTop: 16, paddingHorizontal: 16, gap: 16 },
   author: { paddingRight: 32 },
   texts: { gap: 8 },
-  body: { fontFamily: fonts.regular, fontSize: 15, lineHeight: 23, color: colors.textHigh },
+  body: { ...textStyles.body, color: colors.textHigh },
   actions: {
     paddingHorizontal: 12,
     paddingTop: 6,
@@ -124,6 +124,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
   },
-  delete: { fontFamily: fonts.medium, fontSize: 13, lineHeight: 18, color: colors.redText },
+  delete: { ...textStyles.captionStrong, color: colors.redText },
   menu: { position: 'absolute', top: 12, right: 12, width: 32, height: 32 },
 });

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { Bone } from '../ui/Skeleton';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { MatchedVenues } from './MatchedVenues';
 import type { CardOutcome } from './types';
 
@@ -76,17 +76,11 @@ const styles = StyleSheet.create({
   boneLine: { height: 18 },
   name: {
     flexShrink: 1,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
-    letterSpacing: -0.13,
-    color: '#000000',
+    ...textStyles.caption,
+    color: colors.black,
   },
   percent: {
-    fontFamily: fonts.medium,
-    fontSize: 13,
-    lineHeight: 18,
-    letterSpacing: -0.13,
+    ...textStyles.captionStrong,
     fontVariant: ['tabular-nums'],
     color: colors.textHigh,
   },
@@ -100,9 +94,9 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     boxShadow: '0px 1px 2px rgba(29,41,61,0.08)',
   },
-  yes: { backgroundColor: '#dcfce7' },
-  no: { backgroundColor: '#ffe2e2' },
-  sideLabel: { fontFamily: fonts.medium, fontSize: 13, lineHeight: 18 },
+  yes: { backgroundColor: colors.green100 },
+  no: { backgroundColor: colors.red100 },
+  sideLabel: textStyles.captionStrong,
   yesLabel: { color: colors.greenText },
-  noLabel: { color: '#fb2c36' },
+  noLabel: { color: colors.red500 },
 });

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { FitText } from '../ui/FitText';
 import { InteractionPressable } from '../ui/InteractionPressable';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 
 type BuySide = 'yes' | 'no';
@@ -83,7 +83,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
             text={text}
             label={sideNames && text}
             price={side === 'no' ? noPrice : yesPrice}
-            fits={Boolean(sideNames)}
+            fit={sideNames && SIDE_LABEL_FIT}
             onPress={buy(side)}
           />
         );
@@ -98,12 +98,13 @@ type TradeButtonProps = {
   price?: string;
   /** Spoken in place of text and price. */
   label?: string;
-  fits?: boolean;
+  /** How a long text shrinks to its button. */
+  fit?: { numberOfLines: number; minimumFontScale: number };
   onPress?: () => void;
 };
 
-function TradeButton({ look, text, price, label, fits = false, onPress }: TradeButtonProps) {
-  const Label = fits ? FitText : Text;
+export function TradeButton({ look, text, price, label, fit, onPress }: TradeButtonProps) {
+  const Label = fit ? FitText : Text;
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -111,10 +112,7 @@ function TradeButton({ look, text, price, label, fits = false, onPress }: TradeB
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
     >
-      <Label
-        {...(fits ? SIDE_LABEL_FIT : null)}
-        style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}
-      >
+      <Label {...fit} style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}>
         {text}
         {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
       </Label>
@@ -123,7 +121,7 @@ function TradeButton({ look, text, price, label, fits = false, onPress }: TradeB
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8, borderRadius: 16, backgroundColor: '#ffffff' },
+  row: { flexDirection: 'row', gap: 8, borderRadius: 16, backgroundColor: colors.white },
   button: {
     flex: 1,
     height: 48,
@@ -135,10 +133,7 @@ const styles = StyleSheet.create({
   yes: { backgroundColor: colors.buyYesBg },
   no: { backgroundColor: colors.buyNoBg },
   text: {
-    fontFamily: fonts.semibold,
-    fontSize: 15,
-    lineHeight: 20,
-    letterSpacing: -0.15,
+    ...textStyles.bodyStrong,
     textAlign: 'center',
   },
   yesText: { color: colors.green700 },

@@ -6,7 +6,7 @@ import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { MotionCollapse } from '../ui/MotionCollapse';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts, marketCardTheme } from '../ui/theme';
+import { colors, marketCardTheme, textStyles } from '../ui/theme';
 import type { HolderRow } from './HolderLine';
 import { MatchedVenues } from './MatchedVenues';
 import { OutcomeBuyRow, type OutcomeBuyRowProps } from './OutcomeBuyRow';
@@ -99,23 +99,15 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1 },
   name: {
-    fontFamily: fonts.medium,
-    fontSize: 16,
-    lineHeight: 22,
-    letterSpacing: -0.16,
+    ...textStyles.subheading,
     color: marketCardTheme.textHigh,
   },
   volume: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: marketCardTheme.textMid,
   },
   percent: {
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 30,
-    letterSpacing: -0.24,
+    ...textStyles.title,
     fontVariant: ['tabular-nums'],
     color: colors.textHigh,
   },

@@ -3,7 +3,7 @@ import { Badge } from '../ui/Badge';
 import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import { VALUE_FIT, XXXL_FONT_SCALE } from './textFit';
 
 /** What the viewer holds of an outcome; one position unless `bets` says otherwise. */
@@ -85,18 +85,16 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   tail: { position: 'absolute', left: -7, bottom: 0, width: 22.5, height: 18.5 },
-  label: { fontFamily: fonts.headingBold, fontSize: 15, lineHeight: 23 },
+  label: { ...textStyles.body, fontFamily: fonts.headingBold },
   values: {
     flexShrink: 1,
     paddingHorizontal: 10,
     paddingVertical: 3,
     borderRadius: 999,
-    backgroundColor: 'rgba(255,255,255,0.55)',
+    backgroundColor: colors.alphaWhite55,
   },
   text: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 20,
+    ...textStyles.caption,
     fontVariant: ['tabular-nums'],
     color: colors.textMid,
   },

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 
 /** The position that its author held while writing. */
 export function PositionPill({ label, fill }: { label: string; fill: string }) {
@@ -21,10 +21,7 @@ const styles = StyleSheet.create({
     borderRadius: 999,
   },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
-    letterSpacing: -0.28,
+    ...textStyles.bodySmallStrong,
     color: colors.onSuccess,
   },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Image } from '../ui/Image';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { rankBadgeForLabel } from './rankBadges';
 
 /** A person's rank beside their name: its badge, or the label itself when it is no rank of ours. */
@@ -37,10 +37,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.sky100,
   },
   label: {
-    fontFamily: fonts.medium,
-    fontSize: 11,
-    lineHeight: 16,
-    letterSpacing: -0.22,
+    ...textStyles.badge,
     color: colors.sky700,
   },
 });

@@ -1,10 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 
 export function ReplyArrow({ color = colors.textMid }: { color?: string }) {
   return (
-    <View aria-hidden accessibilityElementsHidden importantForAccessibility="no-hide-descendants">
+    <View {...unspoken}>
       <Svg width={14} height={14} viewBox="0 0 14 14" fill="none">
         <Path
           d="M3 2V7A2 2 0 0 0 5 9H11M8.5 6.5L11 9L8.5 11.5"
@@ -34,9 +35,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   text: {
     flexShrink: 1,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: colors.textMid,
   },
 });

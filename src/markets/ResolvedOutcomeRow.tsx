@@ -4,7 +4,7 @@ import { FitText } from '../ui/FitText';
 import { Icon } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, fonts, marketCardTheme } from '../ui/theme';
+import { colors, marketCardTheme, textStyles } from '../ui/theme';
 import { MarketImage } from './MarketImage';
 import { FIGURE_FIT } from './textFit';
 
@@ -46,6 +46,7 @@ export function ResolvedOutcomeRow({ outcome, result, resultLabel }: Props) {
   return (
     <View
       accessible
+      role="group"
       accessibilityLabel={`${name}: ${word}${volume ? `, ${volume}` : ''}`}
       style={[styles.row, won && styles.wonRow]}
     >
@@ -123,34 +124,26 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: colors.disabled,
   },
-  wonTile: { backgroundColor: 'rgba(255,255,255,0.5)' },
+  wonTile: { backgroundColor: colors.alphaWhite50 },
   picture: { width: 48, height: 48 },
   party: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1 },
   name: {
-    fontFamily: fonts.medium,
-    fontSize: 16,
-    lineHeight: 22,
+    ...textStyles.subheading,
     color: marketCardTheme.textHigh,
   },
   volume: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: marketCardTheme.textMid,
   },
   result: {
     flexShrink: 1,
     maxWidth: '40%',
-    fontFamily: fonts.heading,
-    fontSize: 24,
-    lineHeight: 32,
+    ...textStyles.title,
     color: marketCardTheme.textHigh,
   },
   pending: {
-    fontFamily: fonts.medium,
-    fontSize: 14,
-    lineHeight: 20,
+    ...textStyles.bodySmallStrong,
     color: marketCardTheme.textMid,
   },
 });

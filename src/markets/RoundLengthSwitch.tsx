@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { GlassSwitch } from './GlassSwitch';
 import { ROUND_LENGTH_LABEL, type RoundLength } from './roundLengths';
@@ -15,23 +16,28 @@ export type RoundLengths = {
   onSelect: (length: RoundLength) => void;
 };
 
-export function RoundLengthSwitch({ options, onSelect }: RoundLengths) {
+export const RoundLengthSwitch = memo(function RoundLengthSwitch({
+  options,
+  onSelect,
+}: RoundLengths) {
   return (
     <GlassSwitch
-      items={options.map(({ length, ...option }) => ({
-        ...option,
+      items={options.map(({ length, label, pending }) => ({
         key: length,
+        label,
+        pending,
         spoken: `${ROUND_LENGTH_LABEL[length].spoken} rounds`,
       }))}
-      onSelect={onSelect}
-      slop={8}
+      value={options.find(({ selected }) => selected)?.length}
+      onChange={onSelect}
+      height={28}
       style={styles.group}
       tabStyle={styles.tab}
     />
   );
-}
+});
 
 const styles = StyleSheet.create({
   group: { alignSelf: 'flex-start' },
-  tab: { minWidth: 48, height: 28, paddingHorizontal: 12 },
+  tab: { minWidth: 48, paddingHorizontal: 12 },
 });

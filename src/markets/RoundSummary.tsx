@@ -1,7 +1,8 @@
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { readableChartColor } from '../charts/readableColor';
 import { FitText } from '../ui/FitText';
-import { colors, fonts } from '../ui/theme';
+import { colors, textStyles } from '../ui/theme';
 import { AnimatedMarketPrice } from './AnimatedMarketPrice';
 import { VALUE_FIT } from './textFit';
 import type { HeroPrice } from './types';
@@ -11,18 +12,23 @@ type Props = {
   mode?: string;
   priceToBeat?: string;
   accentColor?: string;
-  countdown?: string;
+  countdown?: ReactNode;
   winChance?: { yes: string; no: string };
   /** Names the round, so that no price slides into that of another. */
   scope: string;
 };
 
-const YES_COLOR = readableChartColor('#168754');
-const NO_COLOR = readableChartColor('#e54b57');
+const YES_COLOR = readableChartColor(colors.roundUp);
+const NO_COLOR = readableChartColor(colors.roundDown);
 const ACCENT = { label: '#ad6500', value: '#d6800b' };
 
 /** A round's live numbers: what it is measured by, where it stands, and the time it has left. */
-export function RoundSummary({ price: given, mode, countdown = '—', ...rest }: Props) {
+export const RoundSummary = memo(function RoundSummary({
+  price: given,
+  mode,
+  countdown = '—',
+  ...rest
+}: Props) {
   const price = given.value === 'Price unavailable' ? { ...given, value: '—' } : given;
   const showsChances = mode === 'Odds';
   const Sides = showsChances ? ChanceColumns : PriceColumns;
@@ -39,7 +45,7 @@ export function RoundSummary({ price: given, mode, countdown = '—', ...rest }:
       </View>
     </View>
   );
-}
+});
 
 type ColumnsProps = Omit<Props, 'mode' | 'countdown'> & { size: { fontSize: number } };
 
@@ -129,12 +135,11 @@ const styles = StyleSheet.create({
   time: { alignItems: 'flex-end' },
   side: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   dot: { width: 6, height: 6, borderRadius: 3 },
-  label: { fontFamily: fonts.medium, fontSize: 11, lineHeight: 16, color: colors.textMid },
+  label: { ...textStyles.badge, color: colors.textMid },
   value: {
-    fontFamily: fonts.heading,
+    ...textStyles.title,
     fontSize: VALUE_SIZE,
     lineHeight: 28,
-    letterSpacing: -0.4,
     fontVariant: ['tabular-nums'],
   },
   still: { color: colors.textMid },

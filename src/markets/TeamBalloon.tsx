@@ -4,15 +4,22 @@ import Animated, {
   cancelAnimation,
   Easing,
   interpolate,
+  ReduceMotion,
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
 import { Image } from '../ui/Image';
+import { unspoken } from '../ui/unspoken';
 import { useReduceMotion } from '../ui/useReduceMotion';
 
-const SWAY = { duration: 2400, easing: Easing.inOut(Easing.sin) };
+const SWAY = {
+  duration: 2400,
+  easing: Easing.inOut(Easing.sin),
+  // The library knows only the setting that the app started with.
+  reduceMotion: ReduceMotion.Never,
+};
 
 type Props = { source: number; side: 'left' | 'right'; animate?: boolean };
 
@@ -25,7 +32,7 @@ export function TeamBalloon({ source, side, animate = true }: Props) {
     if (!isMoving) return;
     // A loop resumed halfway would turn back there; it starts over from the bottom of its sway.
     sway.set(0);
-    sway.set(withRepeat(withTiming(1, SWAY), -1, true));
+    sway.set(withRepeat(withTiming(1, SWAY), -1, true, undefined, ReduceMotion.Never));
     return () => cancelAnimation(sway);
   }, [isMoving, sway]);
 
@@ -38,12 +45,7 @@ export function TeamBalloon({ source, side, animate = true }: Props) {
   }));
 
   return (
-    <Animated.View
-      style={[styles.balloon, swaying]}
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
-    >
+    <Animated.View style={[styles.balloon, swaying]} {...unspoken}>
       <Image source={source} contentFit="contain" style={StyleSheet.absoluteFill} />
     </Animated.View>
   );

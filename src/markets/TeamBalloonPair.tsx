@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Image } from '../ui/Image';
+import { unspoken } from '../ui/unspoken';
 
 type Props = { first: number; second: number; size: number; style?: StyleProp<ViewStyle> };
 
@@ -13,12 +14,7 @@ export const TeamBalloonPair = memo(function TeamBalloonPair({
 }: Props) {
   const edge = { width: 0.68 * size, height: 0.68 * size };
   return (
-    <View
-      style={[{ width: size, height: size }, styles.pair, style]}
-      aria-hidden
-      accessibilityElementsHidden
-      importantForAccessibility="no-hide-descendants"
-    >
+    <View style={[{ width: size, height: size }, styles.pair, style]} {...unspoken}>
       <Image source={second} contentFit="contain" style={[styles.second, edge]} />
       <Image source={first} contentFit="contain" style={[styles.first, edge]} />
     </View>

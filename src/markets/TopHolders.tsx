@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { InteractionPressable } from '../ui/InteractionPressable';
 import { Spinner } from '../ui/Spinner';
-import { selectTab } from '../ui/selectTab';
-import { CARD_SURFACE, colors, fonts } from '../ui/theme';
-import { HOLDERS_PANEL_COLOR, HolderLine, type HolderRow } from './HolderLine';
+import { TabRow } from '../ui/TabRow';
+import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
+import { HolderLine, type HolderRow } from './HolderLine';
 
 export type HoldersStatus = 'ready' | 'loading' | 'unavailable';
 
@@ -26,7 +25,18 @@ export function TopHolders({ holders, status = 'ready' }: Props) {
     <View style={styles.panel}>
       <View style={styles.header}>
         <Text style={styles.title}>Top holders</Text>
-        <ScopeSwitch value={scope} onChange={setScope} />
+        <TabRow
+          items={SCOPES}
+          value={scope}
+          onChange={setScope}
+          height={28}
+          gap={2}
+          tabStyle={(selected) => [styles.scope, selected && styles.chosen]}
+        >
+          {({ label }, selected) => (
+            <Text style={[styles.scopeLabel, selected && styles.chosenLabel]}>{label}</Text>
+          )}
+        </TabRow>
       </View>
       <ReadStatus status={status} hasRows={all.length > 0} />
       {shown.length > 0 ? <Text style={styles.caption}>Unrealized P&L</Text> : null}
@@ -74,35 +84,13 @@ function ReadStatus({ status, hasRows }: { status: HoldersStatus; hasRows: boole
   );
 }
 
-function ScopeSwitch({ value, onChange }: { value: Scope; onChange: (scope: Scope) => void }) {
-  return (
-    <View accessibilityRole="tablist" style={styles.scopes}>
-      {SCOPES.map(({ key, label }) => {
-        const selected = key === value;
-        return (
-          <InteractionPressable
-            key={key}
-            accessibilityRole="tab"
-            accessibilityState={{ selected }}
-            hitSlop={{ top: 8, bottom: 8 }}
-            onPress={() => selectTab(key, value, onChange)}
-            style={[styles.scope, selected && styles.chosen]}
-          >
-            <Text style={[styles.scopeLabel, selected && styles.chosenLabel]}>{label}</Text>
-          </InteractionPressable>
-        );
-      })}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   panel: {
     paddingHorizontal: 12,
     paddingVertical: 16,
     borderRadius: 24,
     gap: 12,
-    backgroundColor: HOLDERS_PANEL_COLOR,
+    backgroundColor: colors.neutral,
     ...CARD_SURFACE,
   },
   header: {
@@ -113,44 +101,31 @@ const styles = StyleSheet.create({
   },
   title: {
     flexShrink: 1,
-    fontFamily: fonts.heading,
-    fontSize: 16,
-    lineHeight: 22,
-    letterSpacing: -0.16,
+    ...textStyles.subheading,
     color: colors.textHigh,
   },
-  scopes: { flexDirection: 'row', gap: 2 },
-  scope: { height: 28, paddingHorizontal: 12, borderRadius: 14, justifyContent: 'center' },
-  chosen: { backgroundColor: '#ffffff', boxShadow: '0px 2px 6px rgba(29,41,61,0.10)' },
+  scope: { paddingHorizontal: 12, borderRadius: 14, justifyContent: 'center' },
+  chosen: { backgroundColor: colors.white, boxShadow: '0px 2px 6px rgba(29,41,61,0.10)' },
   scopeLabel: {
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
-    letterSpacing: -0.13,
+    ...textStyles.caption,
     color: colors.textMid,
   },
   chosenLabel: { fontFamily: fonts.medium, color: colors.textHigh },
   loading: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   status: {
     flexShrink: 1,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     color: colors.textMid,
   },
   caption: {
     marginBottom: -6,
-    fontFamily: fonts.regular,
-    fontSize: 11,
-    lineHeight: 15,
+    ...textStyles.tiny,
     textAlign: 'right',
     color: colors.textLow,
   },
   empty: {
     paddingVertical: 12,
-    fontFamily: fonts.regular,
-    fontSize: 13,
-    lineHeight: 18,
+    ...textStyles.caption,
     textAlign: 'center',
     color: colors.textMid,
   },

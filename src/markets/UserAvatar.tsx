@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { colors } from '../ui/theme';
+import { avatarCircle, BalloonAvatar } from './BalloonAvatar';
 import { defaultAvatar } from './defaultAvatar';
 
 type Props = {
@@ -13,33 +13,11 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-const BUBBLE = 1.403;
-
 export function UserAvatar({ size = 40, uri, seed, style }: Props) {
+  if (uri) return <BalloonAvatar size={size} photoUri={uri} style={style} />;
   const circle = { width: size, height: size, borderRadius: size / 2 };
-  if (uri) {
-    const overhang = ((BUBBLE - 1) / 2) * size;
-    const bubble = {
-      left: -overhang,
-      top: -overhang,
-      width: BUBBLE * size,
-      height: BUBBLE * size,
-    };
-    return (
-      <View style={[{ width: size, height: size }, styles.photoBox, style]}>
-        <Image
-          source={murnAssets.welcomeBubble}
-          contentFit="contain"
-          style={[styles.bubble, bubble]}
-        />
-        <View style={[styles.circle, circle, styles.overBubble]}>
-          <Image source={{ uri }} contentFit="cover" style={StyleSheet.absoluteFill} />
-        </View>
-      </View>
-    );
-  }
   return (
-    <View style={[styles.circle, circle, style]}>
+    <View style={[avatarCircle, circle, style]}>
       <Image
         source={seed ? murnAssets.avatarPkBg : murnAssets.mAvatarBg}
         contentFit="cover"
@@ -64,17 +42,3 @@ export function UserAvatar({ size = 40, uri, seed, style }: Props) {
 
 const square = (left: number, top: number, edge: number) =>
   ({ position: 'absolute', left, top, width: edge, height: edge }) as const;
-
-const styles = StyleSheet.create({
-  // Keeps the photo from blending with what lies behind the bubble.
-  photoBox: { isolation: 'isolate' },
-  bubble: { position: 'absolute', transform: [{ rotate: '33.55deg' }] },
-  circle: {
-    overflow: 'hidden',
-    backgroundColor: colors.slate300,
-    outlineWidth: 1,
-    outlineStyle: 'solid',
-    outlineColor: 'rgba(15,23,43,0.12)',
-  },
-  overBubble: { mixBlendMode: 'hard-light' },
-});

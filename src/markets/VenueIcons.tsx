@@ -1,9 +1,10 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { own } from '../lib/record';
+import { venueDisplayName } from '../money/venueNames';
 import { Image } from '../ui/Image';
-import { fonts } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
 import { venueLogos } from './venueLogos';
-import { venueDisplayName } from './venues';
 
 type Props = {
   venues: readonly string[];
@@ -25,7 +26,7 @@ export function VenueIcons({ venues, style, accessibilityLabel }: Props) {
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: a caller's list may name a venue twice
           key={`${venue}-${index}`}
-          importantForAccessibility="no-hide-descendants"
+          {...unspoken}
           style={[styles.circle, index > 0 && styles.tucked, { zIndex: venues.length - index }]}
         >
           <VenueMark venue={venue} />
@@ -53,12 +54,12 @@ const styles = StyleSheet.create({
     height: 18,
     borderRadius: 9,
     borderWidth: 1,
-    borderColor: '#ffffff',
+    borderColor: colors.white,
     backgroundColor: '#17191f',
     alignItems: 'center',
     justifyContent: 'center',
     overflow: 'hidden',
   },
   tucked: { marginLeft: -6 },
-  initial: { fontFamily: fonts.regular, fontSize: 9, lineHeight: 12, color: '#ffffff' },
+  initial: { ...textStyles.micro, fontFamily: fonts.regular, color: colors.white },
 });

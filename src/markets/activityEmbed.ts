@@ -1,4 +1,4 @@
-import type { MarketDetail } from '../server/records/markets';
+import type { MarketSummary } from '../server/records/markets';
 import { colors } from '../ui/theme';
 import {
   activityTimeLeft,
@@ -10,14 +10,14 @@ import { barFill, teamsOf } from './railCard';
 import type { ActivityEmbed, CardOutcome } from './types';
 
 /** A plain question that has the name in its own words says already which market was traded. */
-const namesItself = ({ event, sports, question }: MarketDetail, name: string) =>
+const namesItself = ({ event, sports, question }: MarketSummary, name: string) =>
   !event &&
   !sports &&
   !/\svs?\.?\s/i.test(question) &&
   question.toLowerCase().includes(name.toLowerCase());
 
 export function activityEmbed(
-  market: MarketDetail,
+  market: MarketSummary,
   tradedId: string,
   now = Date.now(),
 ): ActivityEmbed {

@@ -1,4 +1,5 @@
 import { murnAssets } from '../ui/murnAssets';
+import { colors } from '../ui/theme';
 import { type ArtworkCategory, marketArtworkCategory, topCategory } from './categories';
 import { coinNamedIn, FIVE_MINUTE_THEMES } from './coins';
 
@@ -6,12 +7,12 @@ import { coinNamedIn, FIVE_MINUTE_THEMES } from './coins';
 export type MarketArtwork = { source: number; background: string; scale: number };
 
 const ARTWORK: Record<ArtworkCategory, MarketArtwork> = {
-  sports: { source: murnAssets.seBrowseTrending, background: '#d9ebfb', scale: 1.35 },
+  sports: { source: murnAssets.seBrowseTrending, background: colors.skyTile, scale: 1.35 },
   politics: { source: murnAssets.marketPolitics, background: '#e9e4f7', scale: 1 },
   crypto: { source: murnAssets.seBrowseVolume, background: '#fae8d9', scale: 1 },
   culture: { source: murnAssets.marketCulture, background: '#e9e4f7', scale: 1 },
   technology: { source: murnAssets.seBrowseNewest, background: '#e9e4f7', scale: 1 },
-  unknown: { source: murnAssets.murn, background: '#e5f4ed', scale: 1 },
+  unknown: { source: murnAssets.murn, background: colors.mintTile, scale: 1 },
 };
 
 export const marketArtworkFor = (category: string | null | undefined): MarketArtwork =>

@@ -4,7 +4,6 @@ import {
   activityVolumeTag,
   feedTradeAmounts,
   fmtTimeLeft,
-  fmtUsd,
   tradedMarketName,
   tradePill,
   withoutLineName,
@@ -12,18 +11,6 @@ import {
 
 const HOUR = 3_600_000;
 const NOW = Date.UTC(2026, 5, 10, 12);
-
-test.each([
-  [0, '$0'],
-  [999.5, '$1000'],
-  [1499, '$1k'],
-  [999_600, '$1000k'],
-  [1_000_000, '$1M'],
-  [1_150_000, '$1.2M'],
-  [12_960_000, '$13M'],
-  [null, '—'],
-  [Number.NaN, '—'],
-])('%p dollars read %s', (dollars, text) => expect(fmtUsd(dollars)).toBe(text));
 
 test.each([
   [0, null, 'Ended'],

@@ -1,4 +1,4 @@
-import { displayMoney } from '../money/format';
+import { displayMoney, fmtUsd } from '../money/format';
 import type { MarketSummary } from '../server/records/markets';
 import type { FeedTrade } from '../server/records/people';
 
@@ -8,13 +8,6 @@ const ATOMIC_PER_UNIT = 1_000_000;
 
 /** How a question and the name of its line are joined. */
 export const LINE_SEPARATORS = [' — ', ' - ', ': '];
-
-export function fmtUsd(dollars: number | null | undefined): string {
-  if (typeof dollars !== 'number' || !Number.isFinite(dollars)) return '—';
-  if (dollars >= 1_000_000) return `$${Math.round(dollars / 100_000) / 10}M`;
-  if (dollars >= 1000) return `$${Math.round(dollars / 1000)}k`;
-  return `$${Math.round(dollars)}`;
-}
 
 /** The time left on a card; embeds in the feed have a rule of their own, `activityTimeLeft`. */
 export function fmtTimeLeft(closesAtMs: number | null): string | null {

@@ -14,7 +14,12 @@ export type ModerationTarget = {
 
 export type ModerationSlot = {
   /** The safety menu at the corner of a card. */
-  Menu: ComponentType<{ target: ModerationTarget; style?: StyleProp<ViewStyle> }>;
+  Menu: ComponentType<{
+    target: ModerationTarget;
+    style?: StyleProp<ViewStyle>;
+    /** For dark backgrounds. */
+    light?: boolean;
+  }>;
   /** Whether the viewer has blocked the author; a new function whenever an answer changes. */
   isBlocked: (authorId: string) => boolean;
 };

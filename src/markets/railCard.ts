@@ -1,8 +1,9 @@
+import { fmtUsd } from '../money/format';
 import { normalizeMarketOutcomeLabels } from '../money/hiddenMarkets';
 import type { MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { fmtTimeLeft, fmtUsd, shownVolumeUsd } from './marketText';
-import { outcomeColors, paintColor } from './outcomeColors';
+import { fmtTimeLeft, shownVolumeUsd } from './marketText';
+import { type OutcomePaint, outcomeColors, paintColor } from './outcomeColors';
 import { seedMarket } from './seeds';
 import { outcomeSideLabel, sideLabelTitle } from './sides';
 import { matchupBalloons } from './teams/matchup';
@@ -26,6 +27,18 @@ function cardPercent(probability: number | null | undefined, kind: string): numb
   return kind === 'binary' ? Math.round(probability * 1000) / 10 : Math.round(probability * 100);
 }
 
+export const cardOutcome = (
+  market: LiveMarket,
+  outcome: MarketOutcome,
+  paint: OutcomePaint | undefined,
+): CardOutcome => ({
+  name: outcomeSideLabel(market, outcome) ?? outcome.name,
+  percent: cardPercent(outcome.probability, market.kind),
+  fill: barFill(outcome.probability),
+  color: paint ? paintColor(paint, CARD_PALETTE) : CARD_PALETTE.gray,
+  matches: outcome,
+});
+
 /** A decided game: its winner has all, whatever the last prices were. */
 function settledView(market: LiveMarket): { view: LiveMarket; winner?: MarketOutcome } {
   const { kind, liveDecided, outcomes } = market;
@@ -48,7 +61,6 @@ export function toRailCard(summary: LiveMarket): RailCard {
   const { conditionId, event, category, question } = market;
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes: market.outcomes });
   const { view, winner } = settledView(market);
-  const nameOf = (outcome: MarketOutcome) => outcomeSideLabel(view, outcome) ?? outcome.name;
 
   const shown = view.outcomes
     .map((outcome, index) => ({ outcome, paint: paints[index] }))
@@ -58,7 +70,7 @@ export function toRailCard(summary: LiveMarket): RailCard {
 
   const meta = [category, fmtTimeLeft(market.closesAtMs)];
   if (winner) {
-    const name = nameOf(winner);
+    const name = outcomeSideLabel(view, winner) ?? winner.name;
     const isBareSide = /^(?:yes|no)$/i.test(name.trim());
     meta.push(isBareSide ? null : `${name} won`, 'Settles after the match');
   } else if (market.catalogPriceOnly) {
@@ -75,15 +87,7 @@ export function toRailCard(summary: LiveMarket): RailCard {
     tvl: `${fmtUsd(shownVolumeUsd(market))} Vol`,
     venues: market.venues ?? ['polymarket'],
     matches: summary,
-    outcomes: shown.map(
-      ({ outcome, paint }): CardOutcome => ({
-        name: nameOf(outcome),
-        percent: cardPercent(outcome.probability, market.kind),
-        fill: barFill(outcome.probability),
-        color: paint ? paintColor(paint, CARD_PALETTE) : CARD_PALETTE.gray,
-        matches: outcome,
-      }),
-    ),
+    outcomes: shown.map(({ outcome, paint }) => cardOutcome(view, outcome, paint)),
     teams: teamsOf(market),
   };
 }

@@ -7,7 +7,7 @@ type SidePair = [first: MarketOutcome | undefined, second: MarketOutcome | undef
 const isNamed = (outcome: MarketOutcome | undefined, ...names: string[]) =>
   typeof outcome?.name === 'string' && names.includes(outcome.name.toLowerCase());
 
-const withPlainMinus = (text: string) => text.replace(/[−–]/g, '-');
+export const withPlainMinus = (text: string) => text.replace(/[−–]/g, '-');
 
 const signed = (value: number) => (value > 0 ? `+${value}` : String(value));
 

@@ -1,10 +1,10 @@
+import { venueDisplayName } from '../money/venueNames';
 import {
   cardVenueIds,
   filledVenues,
   matchedVenueBadges,
   matchedVenueIds,
   matchedVenueNames,
-  venueDisplayName,
 } from './venues';
 
 const NOW = 1000;

@@ -1,23 +1,6 @@
-import { own } from '../lib/record';
+import { venueDisplayName } from '../money/venueNames';
 import type { VenueMatch } from '../server/records/markets';
 import { serverNow } from '../server/serverClock';
-
-const VENUE_NAMES: Record<string, string> = {
-  agg: 'Multiple venues',
-  polymarket: 'Polymarket',
-  kalshi: 'Kalshi',
-  limitless: 'Limitless',
-  opinion: 'Opinion',
-  predict: 'Predict.fun',
-  probable: 'Probable',
-  myriad: 'Myriad',
-  hyperliquid: 'Hyperliquid',
-  novig: 'Novig',
-  prophetx: 'ProphetX',
-  pred: 'Pred',
-};
-
-export const venueDisplayName = (venue: string): string => own(VENUE_NAMES, venue) ?? venue;
 
 const MATCH_FIELDS = [
   'matchStatus',

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function UpOrDown() {
-  return <PlainPage title="Up or Down" />;
-}
+export { UpOrDown as default } from '../rounds/UpOrDown';

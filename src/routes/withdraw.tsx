@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function WithdrawScreen() {
-  return <PlainPage title="Withdraw" />;
-}
+export { WithdrawScreen as default } from '../withdraw/WithdrawScreen';

@@ -1,1 +1,1 @@
-export { MarketPage as default } from '../../market-page/MarketPage';
+export { MarketRoute as default } from '../../market-page/MarketRoute';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function WalletHistoryCategoryPage() {
-  return <PlainPage title="Wallet history" />;
-}
+export { WalletHistoryCategoryPage as default } from '../../withdraw/history/WalletHistoryCategoryPage';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function WalletHistoryLanding() {
-  return <PlainPage title="Wallet history" />;
-}
+export { WalletHistoryLanding as default } from '../../withdraw/history/WalletHistoryLanding';

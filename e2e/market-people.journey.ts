@@ -1,0 +1,163 @@
+import type { Page } from '@playwright/test';
+import type { controlOf } from '../sandbox/control';
+import { liveControlOf } from '../sandbox/live/control';
+import { expect, test } from './murn';
+
+const ANN = 'ann@murn.test';
+
+test.beforeEach(({ sandbox }) => sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 }));
+
+type Held = Partial<Parameters<Sandbox['givePosition']>[0]>;
+type Sandbox = ReturnType<typeof controlOf>;
+
+/** Lets Ann hold some of an ordinary market. */
+async function holdYes(place: { serverUrl: string; sandbox: Sandbox }, ...parts: Held[]) {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  for (const part of parts) {
+    const held = { account: ANN, conditionId, outcomeIndex: 0 as const, price: 0.4, shares: 10 };
+    await place.sandbox.givePosition({ ...held, ...part });
+  }
+  return conditionId;
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+test('a position is shown with its figures, and sells its own shares', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place, { shares: 40 });
+  await openSignedIn(`/market/${conditionId}`, ANN);
+
+  const card = page.getByTestId('my-position-card');
+  await expect(card).toContainText('My position');
+  await expect(card).toContainText(/Invested\$16\.00Shares40\.00Avg entry40¢/);
+  await expect(page.getByLabel(/^My Pick, .*entry 40¢$/)).toBeVisible();
+  await button(page, 'Sell position').click();
+  await expect(page).toHaveURL(/\/trade\/sell\?.*shares=40\b/);
+  expect(new URL(page.url()).searchParams.get('market')).toBe(conditionId);
+});
+
+test('a position at two venues tells them apart and sells at both', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(
+    place,
+    { shares: 0.1, venue: 'kalshi' },
+    { shares: 0.2, venue: 'polymarket' },
+  );
+  await openSignedIn(`/market/${conditionId}`, ANN);
+  const card = page.getByTestId('my-position-card');
+  await expect(card).toContainText('on Polymarket and Kalshi');
+  await expect(card).toContainText(/Polymarket0\.20 sh.*Kalshi0\.10 sh/);
+  await button(page, 'Sell position').click();
+  await expect(page).toHaveURL(/\/trade\/sell/);
+  const { searchParams } = new URL(page.url());
+  expect(searchParams.get('shares')).toBe('0.3');
+  expect(JSON.parse(searchParams.get('legs') ?? '')).toMatchObject([
+    { venue: 'polymarket', shares: 0.2 },
+    { venue: 'kalshi', shares: 0.1 },
+  ]);
+});
+
+test('someone who holds both sides is asked which one they mean', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const ladder = await liveControlOf(place.serverUrl).example('ladder');
+  const conditionId = ladder.outcomes[0]?.id ?? '';
+  for (const outcomeIndex of [0, 1] as const) {
+    await place.sandbox.givePosition({ account: ANN, conditionId, outcomeIndex, shares: 20 });
+  }
+  await openSignedIn(`/market/${ladder.conditionId}`, ANN);
+
+  const row = page.getByTestId('my-positions-row');
+  await expect(row).toContainText('1 of 3');
+  await row.getByRole('button', { name: 'Next position' }).first().click();
+  await expect(row).toContainText('2 of 3');
+
+  const dialog = page.getByRole('dialog');
+  await button(page, 'Buy more').click();
+  await expect(dialog).toContainText(/Buy more of which\?.*Yes \d+¢No \d+¢Cancel/);
+  await dialog.getByText('Cancel').click();
+  await expect(dialog).toBeHidden();
+  await button(page, 'Sell position').click();
+  await expect(dialog).toContainText(/Sell which bet\?.*Yes · \$[\d.]+No · \$[\d.]+Cancel/);
+  await dialog.getByText(/^No · /).click();
+  await expect(page).toHaveURL(/\/trade\/sell\?.*outcome=No/);
+});
+
+test('a note rides on a trade, and leaves when its writer deletes it', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place);
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  await button(page, 'What’s your prediction?').click();
+  const field = page.getByRole('textbox', { name: 'Your note' });
+  const post = button(page, 'Post note');
+  await post.click();
+  await expect(page.getByText('Write your note first.')).toBeVisible();
+  await field.fill('The votes are there.');
+  await post.click();
+  await expect(page.getByText('Take a position first — notes ride your trades.')).toBeVisible();
+
+  await holdYes(place, {});
+  await place.sandbox.failNext({
+    method: 'PUT',
+    path: '/api/users/*/trade-post',
+    status: 400,
+    code: 'CONTENT_NOT_ALLOWED',
+  });
+  await post.click();
+  await expect(page.getByText(/^This has words that aren’t allowed/)).toBeVisible();
+  await expect(field).toHaveValue('The votes are there.');
+  await post.click();
+  const note = page.getByText('The votes are there.');
+  await expect(field).toBeHidden();
+  await expect(note).toBeVisible();
+
+  await button(page, 'Delete note').click();
+  const dialog = page.getByRole('dialog', { name: 'Delete your note?' });
+  await dialog.getByText('Delete', { exact: true }).click();
+  await expect(note).toBeHidden();
+});
+
+test('a like shows at once, and goes when the server refuses it', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place);
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  await place.sandbox.failNext({
+    method: 'PUT',
+    path: '/api/users/*/likes/*',
+    status: 503,
+    waitMs: 'until released',
+  });
+  await button(page, /^Like$/)
+    .first()
+    .click();
+  await expect(button(page, 'Unlike')).toBeVisible();
+  await place.sandbox.releaseCalls();
+  await expect(button(page, 'Unlike')).toBeHidden();
+});
+
+test('trades that can’t be read are not called missing', async ({ page, place, openSignedIn }) => {
+  const conditionId = await holdYes(place);
+  await place.sandbox.failNext({ path: '/api/markets/*/activity*', status: 503, times: 'always' });
+  await place.sandbox.failNext({ path: '/api/markets/*/notes*', status: 503, times: 'always' });
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  await expect(page.getByText('Couldn’t load what people say.')).toBeVisible();
+  await page.getByRole('tab', { name: 'Activity' }).click();
+  await expect(page.getByText('Couldn’t load the latest trades.')).toBeVisible();
+  await place.sandbox.clearFaults();
+  await button(page, 'Try again').click();
+  await expect(page.getByText(/^Bought (?:Yes|No) on /).first()).toBeVisible();
+});

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TradeButton } from '../markets/OutcomeBuyRow';
+import { myPickBubble } from '../markets/PickBubble';
+import { haptics } from '../platform/haptics';
+import { discoveryStyles } from '../ui/discoveryStyles';
+import { withHaptic } from '../ui/withHaptic';
+import type { HeldLine } from './heldSides';
+
+/** Two lines of text still fit a button. */
+export const TWO_LINES = { numberOfLines: 2, minimumFontScale: 0.8 };
+
+type Choice = { label: string; price: string; buy: () => void };
+
+type Props = {
+  held: HeldLine;
+  /** The held side, with its price of this moment; none where both are held. */
+  side?: Choice;
+};
+
+/** What someone can do with a line of the game that they hold. */
+export const HeldButtons = ({ held, side }: Props) => (
+  <View style={styles.row}>
+    <TradeButton look="no" text="Sell position" onPress={withHaptic(held.onSell)} />
+    {side ? (
+      <TradeButton
+        look="yes"
+        text={`Buy more ${side.label}`}
+        price={side.price}
+        fit={TWO_LINES}
+        onPress={selecting(side.buy)}
+      />
+    ) : null}
+    {!side && held.onBuyMore ? (
+      <TradeButton look="yes" text="Buy more" onPress={selecting(held.onBuyMore)} />
+    ) : null}
+  </View>
+);
+
+/** The card of a line; what the viewer holds of it stands in a bubble on its upper edge. */
+export const LineFrame = ({ held, children }: { held?: HeldLine; children: ReactNode }) => (
+  <View style={[discoveryStyles.card, styles.card, held && styles.heldCard]}>
+    {held ? myPickBubble(held.bubble, styles.bubble) : null}
+    {children}
+  </View>
+);
+
+/** A press that chooses a side, and is felt as a choice. */
+export const selecting = (choose: () => void) => () => {
+  haptics.selection();
+  choose();
+};
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  card: { padding: 12, gap: 10 },
+  heldCard: { marginTop: 14, paddingTop: 22 },
+  bubble: { top: -14, right: 12 },
+});

@@ -1,0 +1,97 @@
+import { useCallback, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ActionDialog, type ActionDialogModel } from '../ui/ActionDialog';
+import { discoveryStyles } from '../ui/discoveryStyles';
+import { FadeInOver } from '../ui/FadeInOver';
+import { goBack } from '../ui/goBack';
+import { PageHeader } from '../ui/PageHeader';
+import { PillButton } from '../ui/PillButton';
+import { colors, textStyles } from '../ui/theme';
+import { ChartProvider } from './chart';
+import { HoldersProvider } from './holders';
+import { LivePrices } from './LivePrices';
+import { MarketBody } from './MarketBody';
+import { MarketDock } from './MarketDock';
+import { MarketSkeleton } from './MarketSkeleton';
+import { NotesProvider } from './notes';
+import { PageContext } from './page';
+import { type ShownMarket, useMarketView, usePageState } from './usePageState';
+import { SpotContext, useSpotPrice } from './useSpot';
+
+type Props = { id: string; sample: string };
+
+export function MarketScreen({ id, sample }: Props) {
+  const market = useMarketView(id, sample);
+  const { view, reading } = market;
+  const [loadingSince, setLoadingSince] = useState<number | null>(null);
+  const [touched, setTouched] = useState(false);
+
+  const hasFailed = !market.conditionId || (reading.error !== undefined && !reading.busy);
+  if (!view && hasFailed) return <FailedPage onRetry={market.reload} />;
+  if (!view) {
+    if (loadingSince === null) setLoadingSince(Date.now());
+    return (
+      <View onTouchStart={() => setTouched(true)} style={discoveryStyles.canvas}>
+        <MarketSkeleton onBack={goBack} />
+      </View>
+    );
+  }
+  return (
+    <FadeInOver
+      renderUnder={() => <MarketSkeleton onBack={goBack} />}
+      loadingSince={loadingSince}
+      background={colors.white}
+    >
+      <LoadedMarket market={{ ...market, view }} keepsPlace={touched} />
+    </FadeInOver>
+  );
+}
+
+const FailedPage = ({ onRetry }: { onRetry: () => void }) => (
+  <View style={discoveryStyles.canvas}>
+    <PageHeader transparent onBack={goBack} />
+    <View style={styles.failure}>
+      <Text style={styles.failureText}>Couldn’t load this market.</Text>
+      <PillButton label="Try again" onPress={onRetry} />
+    </View>
+  </View>
+);
+
+type LoadedProps = {
+  market: ShownMarket;
+  /** The person has touched the page, which may then no longer scroll by itself. */
+  keepsPlace: boolean;
+};
+
+function LoadedMarket({ market, keepsPlace }: LoadedProps) {
+  const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
+  const close = useCallback(() => setDialog(null), []);
+  const page = usePageState(market, setDialog);
+  const { reading, reload } = market;
+  return (
+    <PageContext value={page}>
+      <SpotContext value={useSpotPrice(page)}>
+        <LivePrices />
+        <ChartProvider>
+          <HoldersProvider>
+            <NotesProvider>
+              <MarketBody
+                refreshing={reading.refreshing}
+                failed={reading.error !== undefined}
+                onRefresh={reload}
+                keepsPlace={keepsPlace}
+              />
+              <MarketDock reading={reading} onRetry={reload} />
+            </NotesProvider>
+          </HoldersProvider>
+        </ChartProvider>
+        <ActionDialog dialog={dialog} onClose={close} />
+      </SpotContext>
+    </PageContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  failureText: { ...textStyles.body, color: colors.textMid },
+});

@@ -1,0 +1,79 @@
+import { memo } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { MarketResolutionNotice } from '../markets/MarketResolutionNotice';
+import { MatchedVenues } from '../markets/MatchedVenues';
+import { colors, textStyles } from '../ui/theme';
+import { useChart, useChartReplies } from './chart';
+import { useHolders } from './holders';
+import { MarketFacts } from './MarketFacts';
+import { roundThemeOf } from './marketClass';
+import { resolutionNotice } from './marketResolution';
+import { OutcomeList } from './OutcomeList';
+import { PositionsBlock } from './PositionsBlock';
+import { usePage } from './page';
+import { RelatedMarkets } from './RelatedMarkets';
+import { RoundActions } from './RoundActions';
+import { SportLines } from './SportLines';
+import { ThresholdActions } from './ThresholdActions';
+
+export const SECTION_GAP = 32;
+
+/** What stands between a market's hero and what people say of it. */
+export const MarketSections = memo(function MarketSections() {
+  const { view, marketClass, resolution } = usePage();
+  const { upOrDown, coinMarket } = marketClass;
+  const isGame = view.kind === 'sport';
+  const { canTrade } = resolution;
+  const notice = resolutionNotice(view, resolution);
+  // Where each row tells its own venues, the market's would only repeat them.
+  const rowsTellVenues = !coinMarket && view.outcomes.some(({ matches }) => matches?.matchStatus);
+  return (
+    <>
+      {view.sport ? null : <PositionsBlock gap={SECTION_GAP} />}
+      {roundThemeOf(marketClass) || rowsTellVenues ? null : (
+        <MatchedVenues matches={view.matches} />
+      )}
+      <ReadNotices />
+      {isGame ? <SportLines /> : null}
+      {notice ? <MarketResolutionNotice {...notice} /> : null}
+      {canTrade && upOrDown ? <RoundActions /> : null}
+      {canTrade && coinMarket && !upOrDown ? <ThresholdActions /> : null}
+      {canTrade && (isGame || coinMarket) ? null : <OutcomeList />}
+      <MarketFacts />
+      <RelatedMarkets />
+    </>
+  );
+});
+
+/** What of the page could not be read lately. */
+function ReadNotices() {
+  const { marketClass } = usePage();
+  const { mode } = useChart();
+  const { chances, coinPrices } = useChartReplies();
+  const { unavailable } = useHolders();
+  const showsPrice = marketClass.coinMarket && mode === 'Price';
+  const isBusy = chances?.pending || chances?.refreshing;
+  const notices = [
+    showsPrice && coinPrices?.delayed && 'Chart updates are delayed.',
+    !showsPrice &&
+      chances?.unavailable &&
+      !isBusy &&
+      'Price history is unavailable for one or more outcomes.',
+    !showsPrice && chances?.delayed && 'Chart updates are delayed.',
+    unavailable && 'Holder rankings are unavailable.',
+  ].filter((notice) => typeof notice === 'string');
+  return notices.map((notice) => (
+    <Text key={notice} accessibilityLiveRegion="polite" style={styles.notice}>
+      {notice}
+    </Text>
+  ));
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    paddingVertical: 24,
+    ...textStyles.bodySmall,
+    textAlign: 'center',
+    color: colors.textMid,
+  },
+});

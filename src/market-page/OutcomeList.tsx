@@ -1,0 +1,126 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { OutcomeCard } from '../markets/OutcomeCard';
+import { ResolvedOutcomeRow } from '../markets/ResolvedOutcomeRow';
+import { discoveryStyles } from '../ui/discoveryStyles';
+import { levelNote } from './cryptoMarket';
+import { canTradeOutcome, rowState } from './heldSides';
+import { holdersFor, withNotes } from './holderRows';
+import { useHolders } from './holders';
+import { MoreButton } from './MoreButton';
+import { ladderRowsOf } from './marketClass';
+import { resultLabel } from './marketResolution';
+import { useNotes } from './notes';
+import { openTrade } from './openTrade';
+import { FIRST_ROWS, usePage } from './page';
+import { useLiveView } from './pageLive';
+import type { MarketPageOutcome, TradeSideName } from './pageView';
+import { rowBuyRoute } from './tradeRoutes';
+import { useSpot } from './useSpot';
+
+/** The outcomes of a market, one card each. */
+export const OutcomeList = memo(function OutcomeList() {
+  const { view, resolution, expanded, toggleExpanded } = usePage();
+  const { outcomes } = view;
+  const further = outcomes.length - FIRST_ROWS;
+  return (
+    <View style={styles.list}>
+      {outcomes.slice(0, expanded ? undefined : FIRST_ROWS).map((row, place) => {
+        const key = row.seriesId ?? `${row.name}-${place}`;
+        return resolution.rowCanTrade[place] ? (
+          <TradedRow key={key} place={place} />
+        ) : (
+          <View key={key} style={[discoveryStyles.card, styles.ended]}>
+            <ResolvedOutcomeRow
+              outcome={row}
+              result={resolution.results[place] ?? null}
+              resultLabel={resultLabel(view, resolution, place)}
+            />
+          </View>
+        );
+      })}
+      {further > 0 ? (
+        <MoreButton further={further} expanded={expanded} onPress={toggleExpanded} />
+      ) : null}
+    </View>
+  );
+});
+
+/** Buys a side of a row, unless that has ended since the button was drawn. */
+function useBuyRow() {
+  const { view, resolution } = usePage();
+  return (row: MarketPageOutcome, side: TradeSideName) => {
+    if (canTradeOutcome(view, resolution, row)) openTrade(rowBuyRoute(view, row, side));
+  };
+}
+
+const TradedRow = memo(function TradedRow({ place }: { place: number }) {
+  const { view, viewer, held, conditionId, followedIds } = usePage();
+  const row = useLiveView(({ outcomes }) => outcomes[place]);
+  const buy = useBuyRow();
+  const holders = useRowHolders(row?.name ?? '');
+  const { statusOf, request } = useHolders();
+  const note = useLevelNote(row?.name ?? '');
+  if (!row) return null;
+
+  const { id, name, seriesId, percent, thumb, thumbUri, sideNames, matches } = row;
+  const priceUnavailable =
+    followedIds.length > 0 && id !== undefined && !followedIds.includes(id.toLowerCase());
+  const { owned, ...state } = rowState(row, {
+    ...held,
+    view,
+    holdings: viewer.holdings,
+    buy,
+    priceUnavailable,
+  });
+  const drawn = view.statements.find((statement) =>
+    seriesId ? statement.id === seriesId : statement.label === name,
+  );
+  return (
+    <View style={[discoveryStyles.card, styles.card, owned && styles.ownedCard]}>
+      <OutcomeCard
+        // Bought or sold, it is a card of its own, with its holders closed.
+        key={String(owned)}
+        name={name}
+        category={view.category}
+        matches={matches}
+        volume={priceUnavailable ? 'Live price unavailable' : note}
+        percent={priceUnavailable ? '—' : percent}
+        thumb={thumb}
+        thumbUri={thumbUri}
+        chartColor={drawn?.color}
+        chartNoOne={drawn?.neutral}
+        sideNames={sideNames}
+        owned={owned}
+        {...state}
+        onBuy={(side) => buy(row, side)}
+        holders={holders}
+        holdersStatus={conditionId ? statusOf(name) : undefined}
+        onExpand={() => request(id)}
+      />
+    </View>
+  );
+});
+
+function useRowHolders(name: string) {
+  const { view, viewer, held, openPost } = usePage();
+  const { byOutcome } = useHolders();
+  const { list } = useNotes();
+  const rows = holdersFor(name, byOutcome, viewer, ladderRowsOf(view), held.reasonText);
+  return rows.length > 0 ? withNotes(rows, list ?? [], openPost) : undefined;
+}
+
+/** On a ladder of a coin's prices, how far the rung is from the price of this moment. */
+function useLevelNote(rung: string): string | undefined {
+  const { view } = usePage();
+  const isPriceLadder = view.kind === 'multi' && /crypto/i.test(view.category);
+  return useSpot((spot) => (spot && isPriceLadder ? levelNote(rung, spot.usd) : undefined));
+}
+
+const styles = StyleSheet.create({
+  list: { gap: 12 },
+  card: { padding: 12 },
+  ended: { padding: 7 },
+  // Room for the bubble over the card.
+  ownedCard: { marginTop: 8 },
+});

@@ -1,0 +1,140 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { AnimatedMarketPrice } from '../markets/AnimatedMarketPrice';
+import { ROUND_CLOSING_NOTE } from '../markets/roundRules';
+import { haptics } from '../platform/haptics';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { colors, fonts, textStyles } from '../ui/theme';
+import { withHaptic } from '../ui/withHaptic';
+import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
+import { canTradeOutcome } from './heldSides';
+import { bookAsk } from './liveLines';
+import { openTrade } from './openTrade';
+import { usePage } from './page';
+import { useLive, useLiveView } from './pageLive';
+import type { TradeSideName } from './pageView';
+
+/** What a round adds to the rules of buying. */
+export type RoundBuys = {
+  /** Its last seconds have begun. */
+  closing: boolean;
+  isAvailable: (side: string) => boolean;
+  /** Asked at the press itself. */
+  mayBuy: (side: string) => boolean;
+};
+
+/** A coin's market: both of its sides on one row of buttons. */
+export const ThresholdActions = memo(function ThresholdActions({ round }: { round?: RoundBuys }) {
+  const { view, resolution, viewer, held } = usePage();
+  const liveView = useLiveView((live) => live);
+  const isUnsold = useLive((lines) =>
+    liveView.outcomes.map(({ name }) => bookAsk(lines, view.key, name) === null),
+  );
+  const card = bothSidesCard(liveView, viewer.position, (side) => {
+    const place = liveView.outcomes.findIndex(({ name }) => name === side);
+    return !isUnsold[place] && (round?.isAvailable(side) ?? true);
+  });
+  if (!card) return null;
+
+  const buy = (side: TradeSideName) => {
+    if (round && !round.mayBuy(card[side].name)) return;
+    if (!canTradeOutcome(view, resolution, card.yesRow)) return;
+    haptics.selection();
+    openTrade(sideBuyRoute(view, card, side));
+  };
+  const button = (side: TradeSideName, text: string) => (
+    <SideButton
+      key={side}
+      look={side}
+      text={text}
+      price={card[side].price}
+      priceScope={round && `${view.key}:${side}`}
+      disabled={!card[side].available || round?.closing}
+      onPress={() => buy(side)}
+    />
+  );
+  const { position } = viewer;
+  return (
+    <View style={styles.card}>
+      <View style={styles.row}>
+        {position && card.held ? (
+          <>
+            <SideButton
+              look="no"
+              text="Sell position"
+              onPress={withHaptic(() => held.sell(position))}
+            />
+            {button(card.held.side, `Buy more ${card.held.name}`)}
+          </>
+        ) : (
+          (['no', 'yes'] as const).map((side) => button(side, `Buy ${card[side].name}`))
+        )}
+      </View>
+      {round?.closing ? <Text style={styles.closing}>{ROUND_CLOSING_NOTE}</Text> : null}
+    </View>
+  );
+});
+
+type ButtonProps = {
+  look: TradeSideName;
+  text: string;
+  price?: string;
+  /** Lets the price slide to its next value. */
+  priceScope?: string;
+  disabled?: boolean;
+  onPress?: () => void;
+};
+
+function SideButton({ look, text, price, priceScope, disabled = false, onPress }: ButtonProps) {
+  const ink = look === 'yes' ? styles.yesText : styles.noText;
+  return (
+    <InteractionPressable
+      accessibilityRole="button"
+      accessibilityLabel={price ? `${text} ${price}` : text}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, look === 'yes' ? styles.yes : styles.no, disabled && styles.disabled]}
+    >
+      <Text numberOfLines={1} style={[styles.text, ink]}>
+        {text}
+      </Text>
+      {price && priceScope ? (
+        <AnimatedMarketPrice value={price} scopeKey={priceScope} style={[styles.price, ink]} />
+      ) : null}
+      {price && !priceScope ? <Text style={[styles.price, ink]}>{price}</Text> : null}
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 10 },
+  row: { flexDirection: 'row', gap: 8 },
+  button: {
+    flex: 1,
+    minHeight: 52,
+    paddingHorizontal: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    borderRadius: 16,
+  },
+  yes: { backgroundColor: colors.buyYesBg },
+  no: { backgroundColor: colors.buyNoBg },
+  disabled: { opacity: 0.45 },
+  text: { flexShrink: 1, ...textStyles.bodyStrong },
+  price: {
+    ...textStyles.bodyStrong,
+    fontFamily: fonts.regular,
+    fontVariant: ['tabular-nums'],
+  },
+  yesText: { color: colors.green700 },
+  noText: { color: colors.red600 },
+  closing: {
+    ...textStyles.caption,
+    paddingHorizontal: 40,
+    textAlign: 'center',
+    color: colors.textMid,
+  },
+});

@@ -1,0 +1,71 @@
+import { relAge } from '../markets/relAge';
+import type { HeroStatement } from '../markets/types';
+import { displayMoney } from '../money/format';
+import type { MarketActivity } from '../server/records/markets';
+
+/** How the chart draws a named outcome, where it does. */
+export type ActivityLegend = { color?: string; neutral?: true };
+
+export type ActivityRow = {
+  actor: string;
+  verb: 'Bought' | 'Sold';
+  side: 'Yes' | 'No';
+  outcome: string;
+  /** Of a market whose outcomes have names of their own. */
+  named?: ActivityLegend;
+  detail: string;
+  age: string;
+};
+
+/** The page's market without a name, or a rung of its ladder. */
+export type ActivityTarget = { conditionId: string; rowName: string };
+
+type ReadActivity = (conditionId: string) => Promise<{ items: readonly MarketActivity[] }>;
+
+export function activityRow(
+  item: MarketActivity,
+  rowName: string,
+  marketTitle: string,
+  now?: number,
+): ActivityRow {
+  const isYesNo = /^(?:yes|no)$/i.test(item.outcome);
+  const subject = isYesNo ? marketTitle || 'this market' : item.outcome;
+  return {
+    actor: item.isViewer ? 'You' : item.handle || item.displayName || 'trader',
+    verb: item.side === 'sell' ? 'Sold' : 'Bought',
+    side: /^no$/i.test(item.outcome) ? 'No' : 'Yes',
+    outcome: rowName || subject,
+    named: rowName || isYesNo ? undefined : {},
+    detail: item.costUsd === null ? '' : displayMoney(item.costUsd),
+    age: relAge(item.at, now),
+  };
+}
+
+export function activityLegendFor(
+  statements: readonly HeroStatement[],
+  outcome: string,
+): ActivityLegend {
+  const plain = (text: string) => text.trim().toLowerCase();
+  const drawn = statements.find(({ label }) => plain(label) === plain(outcome));
+  if (!drawn) return {};
+  return drawn.neutral ? { color: drawn.color, neutral: true } : { color: drawn.color };
+}
+
+/** The newest first. One rung that can't be read leaves a gap; when none can, the read has failed. */
+export async function readActivity(
+  read: ReadActivity,
+  targets: readonly ActivityTarget[],
+  marketTitle: string,
+): Promise<ActivityRow[]> {
+  const replies = await Promise.allSettled(targets.map(({ conditionId }) => read(conditionId)));
+  const failed = replies.find((reply) => reply.status === 'rejected');
+  if (failed && replies.every((reply) => reply.status === 'rejected')) throw failed.reason;
+  return replies
+    .flatMap((reply, at) =>
+      reply.status === 'fulfilled'
+        ? reply.value.items.map((item) => ({ item, rowName: targets[at]?.rowName ?? '' }))
+        : [],
+    )
+    .sort((a, b) => Date.parse(b.item.at) - Date.parse(a.item.at))
+    .map(({ item, rowName }) => activityRow(item, rowName, marketTitle));
+}

@@ -1,0 +1,301 @@
+import { isConditionId } from '../lib/conditionId';
+import { approxLabel, centsText, chanceText } from '../markets/chanceText';
+import { DOTS, FACT_ICONS } from '../markets/heroTables';
+import { shownVolumeUsd } from '../markets/marketText';
+import {
+  DRAWN_LINES,
+  type Hue,
+  type OutcomePaint,
+  outcomeColors,
+  paintColor,
+} from '../markets/outcomeColors';
+import { lineOutcomes } from '../markets/sides';
+import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
+import { fmtUsd } from '../money/format';
+import type { MarketDetail, MarketOutcome } from '../server/records/markets';
+import { colors } from '../ui/theme';
+import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relatedCards';
+import { isPlayerProp } from './sportLineRow';
+
+export type TradeSideName = 'yes' | 'no';
+export type SideNames = Record<TradeSideName, string>;
+
+/** One row of the page; an outcome of the market, or a market of its own with an `id`. */
+export type MarketPageOutcome = {
+  matches?: MarketOutcome;
+  /** Names the row's line in the chart and its live price. */
+  seriesId?: string;
+  outcomeId?: string;
+  /** The place in the market's own order, before the rows were sorted. */
+  outcomeIndex?: number;
+  id?: string;
+  name: string;
+  winner?: boolean | null;
+  status?: string;
+  tradeable?: boolean;
+  /** On two-way markets, the side that the outcome stands for. */
+  buySide?: TradeSideName;
+  sideNames?: SideNames;
+  percent: string;
+  yesPrice: string;
+  noPrice: string;
+  thumb?: number;
+  thumbUri?: string;
+  closesAtMs?: number;
+};
+
+export type RulesView = { facts: MarketFact[]; paragraphs: string[]; source?: string };
+
+export type SportTeam = {
+  abbr: string;
+  name?: string;
+  balloon?: number;
+  asset?: number;
+  assetUri?: string;
+  score?: string;
+  leading?: boolean;
+  record?: string;
+};
+
+export type SportHeader = {
+  category: string;
+  title: string;
+  live: boolean;
+  home: SportTeam;
+  away: SportTeam;
+  period: string;
+  clock: string;
+  statLines: string[];
+};
+
+/** All that the page shows of a market, ready to be drawn. */
+export type MarketPageView = {
+  key: string;
+  matches?: MarketDetail;
+  kind: 'binary' | 'multi' | 'sport';
+  venues?: string[];
+  gameKey?: string;
+  lineName?: string;
+  slug?: string;
+  closesAtMs?: number;
+  winner?: string;
+  status?: string;
+  tradeable?: boolean;
+  winningOutcomeId?: string | null;
+  disputed?: true;
+  sport?: SportHeader;
+  category: string;
+  title: string;
+  volume: string;
+  price?: HeroPrice;
+  thumb?: number;
+  statements: HeroStatement[];
+  outcomes: MarketPageOutcome[];
+  facts: MarketFact[];
+  rules: RulesView;
+  related: RelatedCard[];
+};
+
+const STATEMENT_PALETTE: Record<Hue, string> = {
+  blue: colors.blue400,
+  red: colors.red400,
+  purple: colors.outcomePurple,
+  gray: colors.textMid,
+  green: colors.success,
+};
+const HUE_DOTS: Record<Hue, number> = {
+  blue: DOTS.blue,
+  red: DOTS.red,
+  purple: DOTS.gray,
+  gray: DOTS.gray,
+  green: DOTS.blue,
+};
+const RANK_DOTS = [DOTS.red, DOTS.blue, DOTS.gray];
+
+const NO_RULES = 'The venue has not published resolution rules for this market yet.';
+const DISPUTED = '⚠ This market’s resolution is currently disputed.';
+
+/** The codes of a game's teams, which its key holds between its league and its date. */
+export function gameTeams(gameKey: string | undefined): { away: string; home: string } | null {
+  const [, away = '', home = '', ...rest] = (gameKey ?? '').toUpperCase().split('-');
+  return rest.length > 0 ? { away, home } : null;
+}
+
+const sideTextOf = (text: unknown) =>
+  typeof text === 'string' ? /^(over|under|o|u)\.?\s*(\d+(?:\.\d+)?)$/i.exec(text.trim()) : null;
+
+/** The sides of a rung such as "Over 2.5" and "Under 2.5", when both speak of the same number. */
+export function ladderSideNames(sides: unknown): SideNames | undefined {
+  if (!Array.isArray(sides) || sides.length !== 2) return undefined;
+  const [over, under] = sides.map(sideTextOf);
+  const [, overWord = '', line] = over ?? [];
+  const [, underWord = '', otherLine] = under ?? [];
+  if (!/^o/i.test(overWord) || !/^u/i.test(underWord) || Number(line) !== Number(otherLine)) {
+    return undefined;
+  }
+  return { yes: `Over ${line}`, no: `Under ${line}` };
+}
+
+/** Yes and no, up and down, or two names of which the first counts as yes. */
+function isTwoWay({ kind, sports, outcomes }: MarketDetail): boolean {
+  return (kind === 'binary' || (kind === 'game' && !sports?.gameKey)) && outcomes.length === 2;
+}
+
+function sideOf(name: string, place: number): TradeSideName {
+  if (/^(?:no|down)$/i.test(name)) return 'no';
+  return place === 0 || /^(?:yes|up)$/i.test(name) ? 'yes' : 'no';
+}
+
+type Row = {
+  outcome: MarketOutcome;
+  paint: OutcomePaint;
+  seriesId: string;
+  outcomeIndex: number;
+  buySide?: TradeSideName;
+  conditionId?: string;
+  percent: string;
+};
+
+function rowsOf(detail: MarketDetail): Row[] {
+  const { conditionId, event, kind } = detail;
+  const sides = isPlayerProp(detail)
+    ? lineOutcomes(detail).filter((side) => side !== undefined)
+    : [];
+  const outcomes = sides.length === 2 ? sides : detail.outcomes;
+  const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
+  const twoWay = isTwoWay(detail);
+  return outcomes
+    .map((outcome, place) => ({
+      outcome,
+      paint: paints[place] ?? { hue: 'gray' as const },
+      seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
+      outcomeIndex: place,
+      buySide: twoWay ? sideOf(outcome.name, place) : undefined,
+      conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
+      percent: chanceText(outcome.probability, twoWay ? 1 : 0),
+    }))
+    .sort((a, b) => (b.outcome.probability ?? 0) - (a.outcome.probability ?? 0));
+}
+
+function statementOf(row: Row, rank: number): HeroStatement {
+  const { outcome, paint, seriesId, outcomeIndex, conditionId, buySide, percent } = row;
+  const told = {
+    id: seriesId,
+    outcomeId: outcome.id,
+    outcomeIndex,
+    conditionId,
+    label: outcome.name,
+    percent,
+  };
+  if (buySide) {
+    const color = buySide === 'yes' ? colors.success : colors.red400;
+    return { ...told, color, dot: RANK_DOTS[rank] ?? DOTS.gray };
+  }
+  const color = paintColor(paint, STATEMENT_PALETTE);
+  return { ...told, color, dot: HUE_DOTS[paint.hue], neutral: paint.neutral };
+}
+
+function oppositePrice({ outcome, buySide }: Row, rows: readonly Row[]): string {
+  if (buySide) {
+    const other = rows.find((row) => row.buySide !== buySide)?.outcome;
+    return centsText(other?.probability, other?.priceCents);
+  }
+  const { probability, priceCents } = outcome;
+  return centsText(
+    probability === null ? null : 1 - probability,
+    priceCents === null ? null : 100 - priceCents,
+  );
+}
+
+function outcomeOf(row: Row, rows: readonly Row[]): MarketPageOutcome {
+  const { outcome, seriesId, outcomeIndex, buySide, conditionId, percent } = row;
+  return {
+    matches: outcome,
+    seriesId,
+    outcomeId: outcome.id,
+    outcomeIndex,
+    id: conditionId,
+    name: outcome.name,
+    winner: outcome.winner,
+    status: outcome.status,
+    tradeable: outcome.tradeable,
+    buySide,
+    sideNames: buySide ? undefined : ladderSideNames(outcome.sides),
+    percent,
+    yesPrice: approxLabel(centsText(outcome.probability, outcome.priceCents)),
+    noPrice: approxLabel(oppositePrice(row, rows)),
+    thumbUri: outcome.imageUrl ?? undefined,
+    closesAtMs: outcome.closesAtMs ?? undefined,
+  };
+}
+
+function sportHeader({ kind, sports }: MarketDetail): SportHeader | undefined {
+  const teams = kind === 'game' ? gameTeams(sports?.gameKey) : null;
+  if (!teams) return undefined;
+  return {
+    category: 'Sports',
+    title: `${teams.away} vs ${teams.home}`,
+    live: false,
+    home: { abbr: teams.home },
+    away: { abbr: teams.away },
+    period: '',
+    clock: '',
+    statLines: ['Gamelines'],
+  };
+}
+
+function dateText(atMs: number | null): string {
+  const date = new Date(atMs || Number.NaN);
+  return Number.isNaN(date.getTime())
+    ? '—'
+    : date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
+}
+
+function kindOf({ kind, sports }: MarketDetail): MarketPageView['kind'] {
+  if (kind === 'game' && sports?.gameKey) return 'sport';
+  return kind === 'multi' ? 'multi' : 'binary';
+}
+
+export function liveToMarket(detail: MarketDetail): MarketPageView {
+  const { rules, sports, closesAtMs } = detail;
+  const gameKey = sports?.gameKey || undefined;
+  const rows = rowsOf(detail);
+  const volume = fmtUsd(shownVolumeUsd(detail));
+  const resolves = dateText(rules.resolvesAtMs);
+  const source = rules.source || undefined;
+  return {
+    key: detail.conditionId,
+    matches: detail,
+    kind: kindOf(detail),
+    venues: detail.venues,
+    gameKey,
+    lineName: detail.lineName?.trim() || undefined,
+    slug: detail.slug,
+    closesAtMs: closesAtMs ?? undefined,
+    winner: detail.winner || undefined,
+    status: detail.status,
+    tradeable: detail.tradeable,
+    winningOutcomeId: detail.winningOutcomeId,
+    disputed: rules.disputed || undefined,
+    sport: sportHeader(detail),
+    category: detail.category ?? 'Markets',
+    title: detail.question,
+    volume: `Vol ${volume}`,
+    statements: rows.slice(0, DRAWN_LINES).map(statementOf),
+    outcomes: rows.map((row) => outcomeOf(row, rows)),
+    facts: [
+      { label: 'Total volume', value: volume },
+      { label: 'Resolves', value: resolves },
+      ...(source ? [{ label: 'Source', value: source }] : []),
+    ],
+    rules: {
+      facts: [
+        { label: 'Volume', value: volume, icon: FACT_ICONS.volume },
+        { label: 'Resolves', value: resolves, icon: FACT_ICONS.resolves },
+      ],
+      paragraphs: [...(rules.disputed ? [DISPUTED] : []), rules.text || NO_RULES],
+      source,
+    },
+    related: relatedOtherThanThisGame(gameKey, detail.related).map(relatedCard),
+  };
+}

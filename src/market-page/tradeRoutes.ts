@@ -1,0 +1,88 @@
+import { isConditionId } from '../lib/conditionId';
+import type { Holding } from '../markets/holding';
+import { roundEndMsOfSlug } from '../markets/roundRules';
+import { heldSellLegs, type SellLeg, sellLegsParam } from '../markets/sellLegs';
+import { sellOutcomeHint } from '../money/tradeAmounts';
+import type { BoardMarket, MarketDetail } from '../server/records/markets';
+import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageView';
+
+type Route<Path extends string> = { pathname: Path; params: Record<string, string> };
+export type BuyRoute = Route<'/trade/buy'>;
+export type SellRoute = Route<'/trade/sell'>;
+
+/** The sell sheet takes no more venues at once. */
+const MAX_LEGS = 8;
+const MICRO_SHARES = 1_000_000;
+
+export function buyQuoteDestination(
+  { key, slug = '', title }: Pick<MarketPageView, 'key' | 'slug' | 'title'>,
+  { id, name }: Pick<MarketPageOutcome, 'id' | 'name'>,
+  side: TradeSideName,
+  closesAtMs?: number | null,
+): BuyRoute {
+  const ownId = isConditionId(id) ? id : null;
+  const params: BuyRoute['params'] = { market: ownId ?? key, outcome: name, side, title };
+  const roundEndMs = roundEndMsOfSlug(slug);
+  if (roundEndMs !== null) {
+    params.onlyVenue = 'polymarket';
+    params.roundEndMs = String(roundEndMs);
+  } else if (ownId && Number.isFinite(closesAtMs) && Number(closesAtMs) > 0) {
+    params.resolvesAtMs = String(closesAtMs);
+  }
+  return { pathname: '/trade/buy', params };
+}
+
+export function rowBuyRoute(
+  view: MarketPageView,
+  row: MarketPageOutcome,
+  side: TradeSideName,
+): BuyRoute {
+  const { pathname, params } = buyQuoteDestination(view, row, side, row.closesAtMs);
+  const names = row.sideNames && { yesLabel: row.sideNames.yes, noLabel: row.sideNames.no };
+  return { pathname, params: { ...params, ...names } };
+}
+
+/** Millionths are summed whole: 0.1 and 0.2 shares are 0.3. */
+const sharesOf = (legs: readonly SellLeg[]) =>
+  legs.reduce((sum, { shares }) => sum + Math.round(shares * MICRO_SHARES), 0) / MICRO_SHARES;
+
+type Sale = {
+  view: Pick<MarketPageView, 'key' | 'title'>;
+  /** The game's line that is held, where that is not the page's own market. */
+  line?: Pick<BoardMarket, 'question'>;
+  detail: MarketDetail | null;
+  gameStartMs?: number | null;
+};
+
+/** Null for a position that no venue would buy back. */
+export function sellRoute(
+  holding: Holding,
+  { view, line, detail, gameStartMs }: Sale,
+): SellRoute | null {
+  const { agg, positionId, conditionId, question } = holding;
+  const params: SellRoute['params'] = { outcome: holding.outcome || 'Yes' };
+  if (Number.isFinite(gameStartMs)) params.gameStartMs = String(gameStartMs);
+
+  if (!agg || positionId) {
+    const index = conditionId && sellOutcomeHint(view.key, { ...holding, conditionId }, detail);
+    params.market = conditionId || view.key;
+    params.title = line ? question || line.question : view.title;
+    params.shares = String(holding.currentSharesBalance ?? 0);
+    if (typeof index === 'number') params.outcomeIndex = String(index);
+    return { pathname: '/trade/sell', params };
+  }
+
+  const legs = heldSellLegs(agg.venues).slice(0, MAX_LEGS);
+  const [largest] = legs;
+  if (!largest) return null;
+  params.venueMarketOutcomeId = largest.venueMarketOutcomeId;
+  params.title = question || view.title;
+  if (legs.length === 1) {
+    params.venue = largest.venue;
+    params.shares = String(largest.shares);
+  } else {
+    params.shares = String(sharesOf(legs));
+    params.legs = sellLegsParam(legs);
+  }
+  return { pathname: '/trade/sell', params };
+}

@@ -1,0 +1,126 @@
+import { router } from 'expo-router';
+import { useCallback, useMemo, useReducer, useRef, useState } from 'react';
+import { isConditionId } from '../lib/conditionId';
+import { own } from '../lib/record';
+import { boundedLiveConditionIds } from '../live/ids';
+import { useLivePriceFocus } from '../live/useLivePriceFocus';
+import { marketSeedDetail } from '../markets/seeds';
+import type { ActionDialogModel } from '../ui/ActionDialog';
+import { useGame } from './game';
+import { heldRowsFirst } from './heldSides';
+import { marketClassOf } from './marketClass';
+import { marketResolution } from './marketResolution';
+import { useOracleOutcome } from './oracle';
+import { FIRST_ROWS, type Page } from './page';
+import { createPageLive } from './pageLive';
+import { liveToMarket, type MarketPageOutcome, type MarketPageView } from './pageView';
+import { MARKETS } from './samples';
+import { useSteadyRecord } from './steady';
+import { useHeldActions } from './useHeldActions';
+import { useMarketDetail } from './useMarketDetail';
+import { useServerTime } from './useServerTime';
+import { useViewer } from './viewer';
+
+const ONE_OPENING_MS = 800;
+
+/** The rows in their places of before: no news may move another button under a finger. */
+function inOrderOf(earlier: MarketPageView | undefined, view: MarketPageView): MarketPageView {
+  const places = earlier?.outcomes.map(({ seriesId }) => seriesId) ?? [];
+  const placeOf = ({ seriesId }: MarketPageOutcome) => {
+    const place = places.indexOf(seriesId);
+    return place < 0 ? places.length : place;
+  };
+  return { ...view, outcomes: [...view.outcomes].sort((a, b) => placeOf(a) - placeOf(b)) };
+}
+
+/** The market that the address names, from the first list that knew it to the latest record. */
+export function useMarketView(id: string, sample: string) {
+  const conditionId = isConditionId(id) ? id : null;
+  const reading = useMarketDetail(conditionId);
+  const [reloads, countReload] = useReducer((count: number) => count + 1, 0);
+  const { value: detail = null, again } = reading;
+  const reload = useCallback(() => {
+    countReload();
+    again();
+  }, [again]);
+  const [seed] = useState(() => marketSeedDetail(id));
+  const known = detail ?? seed;
+  const recorded = useMemo(
+    () => (known ? liveToMarket(known) : conditionId ? undefined : own(MARKETS, sample)),
+    [known, conditionId, sample],
+  );
+  const [opened, setOpened] = useState(recorded);
+  if (!opened && recorded) setOpened(recorded);
+  const view = useMemo(() => recorded && inOrderOf(opened, recorded), [opened, recorded]);
+  return { id, conditionId, reading, detail, view, reloads, reload };
+}
+
+export type ShownMarket = ReturnType<typeof useMarketView> & { view: MarketPageView };
+
+export function usePageState(
+  { id, conditionId, detail, view: recorded, reloads }: ShownMarket,
+  ask: (dialog: ActionDialogModel) => void,
+): Page {
+  const focused = useLivePriceFocus();
+  const [live] = useState(createPageLive);
+  const [expanded, toggleExpanded] = useReducer((isExpanded: boolean) => !isExpanded, false);
+  const game = useGame({ conditionId, detail });
+  const viewer = useViewer({ conditionId, detail, game, focused, reloads });
+
+  const view = useMemo(
+    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, viewer.holdings) }),
+    [recorded, viewer.holdings],
+  );
+  const marketClass = useMemo(() => marketClassOf(recorded), [recorded]);
+  const oracle = useOracleOutcome(conditionId, focused);
+  const isPastClose = useServerTime((now) => now >= (recorded.closesAtMs ?? now + 1));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a market ends by the clock as well.
+  const resolution = useMemo(() => marketResolution(view, oracle), [view, oracle, isPastClose]);
+  const followedIds = useFollowedIds({ conditionId, focused, game, view, expanded });
+
+  const openedAt = useRef(Number.NEGATIVE_INFINITY);
+  const openPost = useCallback((postId: string) => {
+    const now = Date.now();
+    if (Math.abs(now - openedAt.current) < ONE_OPENING_MS) return;
+    openedAt.current = now;
+    router.push({ pathname: '/post/[id]', params: { id: postId } });
+  }, []);
+
+  const page = useSteadyRecord({
+    id,
+    conditionId,
+    focused,
+    detail,
+    view,
+    marketClass,
+    resolution,
+    live,
+    game,
+    viewer,
+    followedIds,
+    expanded,
+    toggleExpanded,
+    reloads,
+    openPost,
+  });
+  const held = useHeldActions(page, ask);
+  return useSteadyRecord({ ...page, held });
+}
+
+/** What is shown first is followed first: there is a most that one screen may follow. */
+function useFollowedIds({
+  conditionId,
+  focused,
+  game,
+  view: { statements, outcomes },
+  expanded,
+}: Pick<Page, 'conditionId' | 'focused' | 'game' | 'view' | 'expanded'>): readonly string[] {
+  const wanted = [
+    conditionId,
+    ...statements.map((statement) => statement.conditionId),
+    ...outcomes.slice(0, expanded ? undefined : FIRST_ROWS).map((row) => row.id),
+    ...(game?.followedIds ?? []),
+  ].filter((each) => typeof each === 'string');
+  const key = conditionId && focused ? boundedLiveConditionIds(wanted).join() : '';
+  return useMemo(() => (key ? key.split(',') : []), [key]);
+}

@@ -1,0 +1,23 @@
+import { serverNow } from '../server/serverClock';
+import { useSelected } from './steady';
+
+const everySecond = {
+  subscribe(tick: () => void): () => void {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(
+        () => {
+          wait();
+          tick();
+        },
+        1000 - (serverNow() % 1000),
+      );
+    };
+    wait();
+    return () => clearTimeout(timer);
+  },
+};
+
+/** What follows from the server's time; the component redraws only in the second that changes it. */
+export const useServerTime = <T>(select: (now: number) => T): T =>
+  useSelected(everySecond, () => select(serverNow()));

@@ -1,0 +1,12 @@
+type Router = { navigate: (path: '/profile') => void; push: (path: `/u/${string}`) => void };
+type User = { userId?: string | null; handle?: string | null };
+
+/** Opens someone's profile: the viewer's own is a tab, and one without a username has no page. */
+export function profileOpener(
+  router: Router,
+  { userId, handle }: User,
+  viewerId: string | null | undefined,
+): (() => void) | undefined {
+  if (viewerId && userId === viewerId) return () => router.navigate('/profile');
+  return handle ? () => router.push(`/u/${encodeURIComponent(handle)}`) : undefined;
+}

@@ -1,0 +1,158 @@
+import { venueName } from '../money/venueNames';
+import type { AggPosition, InsightsOrder } from '../server/records/insights';
+import { type Holding, isFigure, type VenueLeg } from './holding';
+
+type VenuePart = AggPosition['venues'][number];
+
+const DUST_SHARES = 0.01;
+const MILLIONTH = 0.000001;
+const ATOMIC = /^(?:0|[1-9]\d{0,15})$/;
+
+const amountOf = (raw: string | null) => (raw && ATOMIC.test(raw) ? Number(raw) / 1e6 : null);
+const distinct = (names: string[]) => [...new Set(names)];
+
+/** The recorded fills of a position, the oldest first. */
+const fillsOf = ({ id }: AggPosition, orders: readonly InsightsOrder[]) =>
+  orders
+    .map((order) => ({ ...order, shares: amountOf(order.sharesRaw) ?? 0 }))
+    .filter(({ positionId, shares }) => positionId === id && shares > 0)
+    .sort((a, b) => (a.createdAt === b.createdAt ? 0 : a.createdAt < b.createdAt ? -1 : 1));
+
+/** What a share at one venue cost, or null where the recorded fills don't explain what is held. */
+export function venueEntryPrice(
+  position: AggPosition,
+  { venue, venueMarketId, size }: VenuePart,
+  orders: readonly InsightsOrder[],
+): number | null {
+  let held = 0;
+  let cost = 0;
+  for (const fill of fillsOf(position, orders)) {
+    if (fill.venue !== venue || (fill.venueMarketId ?? venueMarketId) !== venueMarketId) continue;
+    const paid = amountOf(fill.costRaw);
+    if (paid === null) return null;
+    if (fill.side === 'buy') {
+      held += fill.shares;
+      cost += paid;
+    } else {
+      if (fill.shares > held + MILLIONTH) return null;
+      const left = Math.max(0, held - fill.shares);
+      cost = held > 0 ? (cost * left) / held : 0;
+      held = left;
+    }
+  }
+  const isExplained = Math.abs(held - size) <= Math.max(0.0001, size * MILLIONTH);
+  return held > 0 && isExplained ? cost / held : null;
+}
+
+export function soldVenues(
+  position: AggPosition,
+  parts: readonly VenuePart[],
+  held: ReadonlySet<string>,
+  orders: readonly InsightsOrder[],
+): { venue: string; soldAt: string | null }[] {
+  const sales = fillsOf(position, orders).filter(({ side }) => side === 'sell');
+  return distinct(parts.map(({ venue }) => venue))
+    .filter((venue) => !held.has(venue))
+    .map((venue) => ({
+      venue,
+      soldAt: sales.findLast((sale) => sale.venue === venue)?.createdAt ?? null,
+    }));
+}
+
+function mergedParts(venues: readonly VenuePart[]): VenuePart[] {
+  const merged = new Map<string, VenuePart>();
+  for (const part of venues) {
+    const key = JSON.stringify([part.venue, part.venueMarketId, part.venueMarketOutcomeId]);
+    merged.set(key, { ...part, size: (merged.get(key)?.size ?? 0) + part.size });
+  }
+  return [...merged.values()];
+}
+
+/** One venue's part of a closed position, whose own figures nobody keeps. */
+function partRow(holding: Holding, agg: AggPosition, part: VenuePart): Holding {
+  const { venue, venueMarketId, venueMarketOutcomeId, size } = part;
+  const unknown = {
+    currentPrice: null,
+    totalPnlUsd: null,
+    realizedPnlUsd: null,
+    unrealizedPnlUsd: null,
+  };
+  const value = size === 0 ? 0 : null;
+  return {
+    ...holding,
+    ...unknown,
+    positionId: JSON.stringify([agg.id, venue, venueMarketId, venueMarketOutcomeId]),
+    venue: venueName(venue),
+    currentSharesBalance: size,
+    avgEntryPrice: null,
+    currentValueUsd: value,
+    venueScoped: true,
+    venueMetricsUnavailable: true,
+    agg: {
+      ...agg,
+      ...unknown,
+      shares: size,
+      venues: [part],
+      costBasisUnknown: true,
+      valueUsd: value,
+      pnlReason: null,
+    },
+  };
+}
+
+/** One row with a leg for each venue that holds enough to count. */
+function rowWithLegs(
+  holding: Holding,
+  agg: AggPosition,
+  parts: readonly VenuePart[],
+  orders: readonly InsightsOrder[],
+): Holding {
+  const positive = parts.filter(({ size }) => size > 0);
+  const sizeable = positive.filter(({ size }) => size >= DUST_SHARES);
+  const held = sizeable.length > 0 ? sizeable : positive;
+  const dust = positive.filter((part) => !held.includes(part));
+  const sold = soldVenues(agg, parts, new Set(held.map(({ venue }) => venue)), orders);
+  const { currentPrice, currentValueUsd } = holding;
+  const isPriced = isFigure(currentPrice) && isFigure(currentValueUsd);
+  const venueLegs = held
+    .map(
+      (part): VenueLeg => ({
+        venue: part.venue,
+        venueMarketOutcomeId: part.venueMarketOutcomeId,
+        shares: part.size,
+        entryPrice: venueEntryPrice(agg, part, orders),
+        valueUsd: isPriced ? part.size * currentPrice : null,
+      }),
+    )
+    .sort((a, b) => b.shares - a.shares);
+  return {
+    ...holding,
+    venue: distinct(venueLegs.map(({ venue }) => venueName(venue))).join(' + '),
+    venueLegs,
+    ...(dust.length > 0 && {
+      venueDust: dust.map(({ venue, size }) => ({ venue, shares: size })),
+    }),
+    ...(sold.length > 0 && { venueSold: sold }),
+  };
+}
+
+/** Tells of each position what is held at which venue. */
+export const venueHoldings = (
+  holdings: readonly Holding[],
+  orders: readonly InsightsOrder[] = [],
+): Holding[] =>
+  holdings.flatMap((holding) => {
+    const { agg } = holding;
+    if (!agg || agg.venues.length === 0) return [holding];
+    const parts = mergedParts(agg.venues);
+    const [only, ...others] = parts;
+    if (only && others.length === 0) {
+      const venue = venueName(only.venue);
+      const isTold = agg.venues.length === 1 && holding.venue === venue;
+      return [isTold ? holding : { ...holding, venue, agg: { ...agg, venues: parts } }];
+    }
+    const isHeld = agg.status !== 'closed' && parts.some(({ size }) => size > 0);
+    return isHeld
+      ? [rowWithLegs(holding, agg, parts, orders)]
+      : parts.map((part) => partRow(holding, agg, part));
+  });

@@ -1,0 +1,94 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { atomicLabel } from '../money/format';
+import { announce } from '../platform/announce';
+import { Callout } from '../ui/Callout';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { amountAtomic, chosenNetwork } from './form';
+import { QuoteRing } from './QuoteRing';
+import {
+  changedNote,
+  figures,
+  isAcknowledged,
+  quoteNotes,
+  reviewFlags,
+  spokenTimerLabel,
+  timerLabel,
+} from './quoteRules';
+import { Row } from './Row';
+import type { QuoteReview, WithdrawState } from './state';
+
+/** What leaves the balance, what arrives, and for how long that holds. */
+export function ReviewBlock({ state }: { state: WithdrawState }) {
+  const { review } = state;
+  if (review) return <QuotedReview state={state} review={review} />;
+  const token = chosenNetwork(state)?.token;
+  return (
+    <View style={styles.card}>
+      <Row label="You receive" value={`${atomicLabel(amountAtomic(state))} ${token}`} />
+      <Row label="Total fee" value="Free — gas sponsored" divided />
+    </View>
+  );
+}
+
+function QuotedReview({ state, review }: { state: WithdrawState; review: QuoteReview }) {
+  const { refreshing } = state;
+  const { quote, request, quotedAt } = review;
+  const flags = reviewFlags(review, state);
+  const { debit, receive } = figures(quote);
+  const token = request.tokenSymbol;
+
+  const changed = isAcknowledged(review)
+    ? null
+    : 'The quote changed. Review it before withdrawing.';
+  const notice = refreshing ? 'Getting a fresh quote' : changed;
+  useEffect(() => {
+    if (notice) announce(notice);
+  }, [notice]);
+
+  return (
+    <>
+      <View
+        accessible
+        role="group"
+        accessibilityLabel={spokenTimerLabel(flags, refreshing)}
+        style={styles.timer}
+      >
+        <QuoteRing
+          quoteKey={quote.previewId}
+          expiresAt={Date.parse(quote.expiresAt)}
+          quotedAt={quotedAt}
+          refreshing={refreshing}
+        />
+        <Text style={styles.timerLabel}>{timerLabel(flags, refreshing)}</Text>
+      </View>
+      <View style={styles.card}>
+        <Row label="Leaves your balance" value={`$${atomicLabel(debit)}`} />
+        <Row label="Estimated receive" value={`${atomicLabel(receive)} ${token}`} divided />
+        <Row
+          label="Estimated total fee"
+          value={`${atomicLabel(quote.feeAtomic)} ${token}`}
+          divided
+        />
+      </View>
+      {quoteNotes(review).map((note) => (
+        <Text key={note} style={styles.note}>
+          {note}
+        </Text>
+      ))}
+      {flags.quoteChanged ? <Callout tone="warning" text={changedNote(review)} /> : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  timer: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  timerLabel: { ...textStyles.bodySmall, color: colors.textMid, fontVariant: ['tabular-nums'] },
+  card: {
+    ...CARD_SURFACE,
+    paddingHorizontal: 16,
+    borderRadius: 20,
+    backgroundColor: colors.white,
+  },
+  note: { ...textStyles.caption, color: colors.textMid },
+});

@@ -1,0 +1,130 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { displayMoney } from '../money/format';
+import { entryId } from '../money/withdrawals';
+import { serverNow } from '../server/serverClock';
+import { Callout } from '../ui/Callout';
+import { Cta } from '../ui/Cta';
+import { StepPage } from '../ui/StepPage';
+import { Orb } from '../ui/steps/Orb';
+import { StatusStepsCard } from '../ui/steps/StatusStepsCard';
+import { colors, textStyles } from '../ui/theme';
+import { useReduceMotion } from '../ui/useReduceMotion';
+import { useAccountBalance } from '../wallet/useAccountBalance';
+import { Row } from './Row';
+import type { WithdrawState } from './state';
+import { type StatusAction, statusPage } from './statusPage';
+import type { Withdraw } from './withdraw';
+
+type Props = {
+  state: WithdrawState;
+  withdraw: Withdraw;
+  lockText: string | null;
+  onLeave: () => void;
+};
+
+/** What became of the money, and what is known meanwhile. */
+export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
+  const page = statusPage(state, lockText);
+  const { outcome, tone, steps, error } = page;
+  const reduceMotion = useReduceMotion();
+  const { totalUsd, pullRefresh } = useAccountBalance();
+  const ended = state.record && outcome !== 'pending' ? entryId(state.record) : null;
+  useEffect(() => {
+    if (ended) void pullRefresh();
+  }, [ended, pullRefresh]);
+
+  const moves = outcome === 'pending' || outcome === 'confirmed';
+  const checkNow = () => void withdraw.check(true);
+  return (
+    <StepPage
+      onRefresh={page.updatesItself ? checkNow : undefined}
+      footer={
+        <Buttons
+          action={page.action}
+          busy={state.busy}
+          saved={state.pending !== null}
+          onCheck={checkNow}
+          onRetry={withdraw.startOver}
+          onLeave={onLeave}
+        />
+      }
+    >
+      <View style={styles.column}>
+        <Orb key={tone} tone={tone} animate={moves && reduceMotion === false} />
+        <View style={styles.heading}>
+          <Text accessibilityRole="header" accessibilityLiveRegion="polite" style={styles.title}>
+            {page.title}
+          </Text>
+          <Text style={styles.text}>{page.subtitle}</Text>
+        </View>
+        <StatusStepsCard view={steps} now={serverNow} testID="withdraw-status-steps" />
+        {page.notes.map((note) => (
+          <Text key={note} style={styles.note}>
+            {note}
+          </Text>
+        ))}
+        {page.showsBalance && totalUsd !== null ? (
+          <View style={styles.balance}>
+            <Row label="Murn balance" value={displayMoney(totalUsd)} />
+          </View>
+        ) : null}
+        {error ? <Callout tone="problem" text={error} /> : null}
+      </View>
+    </StepPage>
+  );
+}
+
+type ButtonsProps = {
+  action: StatusAction;
+  busy: boolean;
+  saved: boolean;
+  onCheck: () => void;
+  onRetry: () => void;
+  onLeave: () => void;
+};
+
+function Buttons({ action, busy, saved, onCheck, onRetry, onLeave }: ButtonsProps) {
+  switch (action) {
+    case 'leave':
+      return (
+        <>
+          <Cta label="Done" onPress={onLeave} />
+          <Text style={styles.caption}>You can leave — it’ll show in Wallet history</Text>
+        </>
+      );
+    case 'check':
+      return (
+        <Cta
+          label={busy ? 'Checking…' : 'Check withdrawal'}
+          onPress={onCheck}
+          disabled={busy}
+          loading={busy}
+        />
+      );
+    case 'retry':
+      return (
+        <>
+          <Cta label="Try again" onPress={onRetry} disabled={saved} />
+          <Cta ghost label="Done" onPress={onLeave} />
+        </>
+      );
+    case 'done':
+      return <Cta label="Done" onPress={onLeave} />;
+  }
+}
+
+const styles = StyleSheet.create({
+  column: { alignItems: 'center', gap: 16, paddingTop: 4 },
+  heading: { alignItems: 'center', gap: 6 },
+  title: { ...textStyles.title, textAlign: 'center', color: colors.textHigh },
+  text: { ...textStyles.body, maxWidth: 330, textAlign: 'center', color: colors.textMid },
+  note: { ...textStyles.caption, textAlign: 'center', color: colors.textMid, maxWidth: 320 },
+  balance: {
+    alignSelf: 'stretch',
+    paddingHorizontal: 16,
+    borderRadius: 20,
+    backgroundColor: colors.neutral,
+  },
+  caption: { ...textStyles.caption, textAlign: 'center', color: colors.textMid, paddingTop: 4 },
+});

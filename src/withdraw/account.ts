@@ -1,0 +1,93 @@
+import {
+  type AggAccount,
+  accountEvidenceExpiresAt,
+  executionReady,
+  staleOnlyManagedCash,
+  timeOf,
+} from '../money/evidence';
+import { type BalanceRecord, balanceDisplayView, balanceView } from '../wallet/balance';
+import type { LastKnownBalance } from '../wallet/lastKnownBalance';
+
+/** The part of the trading account that a balance record carries along. */
+const accountOf = (record: BalanceRecord): AggAccount | null =>
+  record.source === 'agg' && record.managedFunds !== undefined
+    ? {
+        source: 'agg',
+        authority: record.fundingAuthority,
+        ready: false,
+        reason: record.reason,
+        managedFunds: record.managedFunds,
+        executionReady: record.executionReady,
+      }
+    : null;
+
+export function withdrawalAccountReady(record: BalanceRecord | null, now: number): boolean {
+  if (!record) return false;
+  const account = accountOf(record);
+  return account ? executionReady(account, now) : balanceView(record, now).availableUsd !== null;
+}
+
+/** When the record's figures were true, so that time passing doesn't lock the form. */
+export function readAt(record: BalanceRecord | null, now: number): number {
+  const observedAt =
+    record?.source === 'agg' ? timeOf(record.managedFunds?.observedAt) : Number.NaN;
+  return Number.isNaN(observedAt) ? now : observedAt;
+}
+
+export const evidenceExpiry = (record: BalanceRecord | null): number | null =>
+  record?.source === 'agg' && record.managedFunds
+    ? accountEvidenceExpiresAt(accountOf(record))
+    : null;
+
+/** An account that was never used in the older money system has nothing to move out of it. */
+export function oldWalletReadEmpty(record: BalanceRecord, now: number): boolean {
+  const { totalUsd, availableUsd, venueWalletUsd } = balanceView(record, now);
+  return (
+    [totalUsd, availableUsd, venueWalletUsd].every((usd) => usd === 0) &&
+    /^0+$/.test(record.pendingAtomic ?? '')
+  );
+}
+
+export type AvailableFigure = {
+  /** What may be counted on right now. */
+  live: number | null;
+  shown: number | null;
+  /** How old the shown figure is; null for a live one. */
+  asOf: number | null;
+};
+
+type Known = {
+  userId: string | null;
+  lastKnown: LastKnownBalance | null;
+  cashMovedAt: number | null;
+};
+
+export function availableFigure(
+  record: BalanceRecord | null,
+  { userId, lastKnown, cashMovedAt }: Known,
+  now: number,
+): AvailableFigure {
+  const live = record ? balanceView(record, now).availableUsd : null;
+  if (live !== null) return { live, shown: live, asOf: null };
+  const display = record ? balanceDisplayView(record, now) : null;
+  if (display && display.availableUsd !== null) {
+    return { live, shown: display.availableUsd, asOf: display.asOf };
+  }
+  const usable =
+    lastKnown !== null &&
+    lastKnown.murnUserId === userId &&
+    lastKnown.fundingAuthority === record?.fundingAuthority &&
+    lastKnown.asOf > (cashMovedAt ?? 0);
+  return usable && lastKnown.availableUsd !== null
+    ? { live, shown: lastKnown.availableUsd, asOf: lastKnown.asOf }
+    : { live, shown: null, asOf: null };
+}
+
+/** Right after money moved the server may know the cash only from before. */
+export const isStaleCash = (record: BalanceRecord | null): boolean =>
+  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
+
+export function ago(time: number, now: number): string {
+  const minutes = Math.max(1, Math.floor((now - time) / 60_000));
+  return minutes < 60 ? `${minutes} min ago` : `${Math.floor(minutes / 60)} h ago`;
+}

@@ -1,0 +1,75 @@
+import { isPositiveAtomic } from '../money/atomic';
+import { tradeAmountAtomic } from '../money/tradeAmounts';
+import type { WithdrawalPreviewRequest } from '../money/withdrawals';
+import { readAt, withdrawalAccountReady } from './account';
+import { ownAddress, validAddress, type WithdrawNetwork } from './networks';
+import type { WithdrawState } from './state';
+
+export const LEGACY_MOST_USD = 1000;
+
+type Form = Pick<WithdrawState, 'source' | 'amountText' | 'maxPick'>;
+
+export const chosenNetwork = ({
+  networks,
+  selectedKey,
+}: Pick<WithdrawState, 'networks' | 'selectedKey'>): WithdrawNetwork | null =>
+  networks.find(({ key }) => key === selectedKey) ?? null;
+
+/** Whether the amount is still the one that Max put there, exact to the last digit. */
+export const isMaxPick = ({ source, amountText, maxPick }: Form): boolean =>
+  source === 'agg' && maxPick !== null && maxPick.shown === amountText;
+
+export function amountAtomic(form: Form): string | null {
+  return isMaxPick(form) && form.maxPick ? form.maxPick.atomic : tradeAmountAtomic(form.amountText);
+}
+
+export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
+
+export function amountError(form: Form, live: number | null): string | null {
+  const atomic = amountAtomic(form);
+  if (form.amountText !== '' && !isPositiveAtomic(atomic)) {
+    return 'Enter a positive decimal amount with at most 6 decimal places.';
+  }
+  if (!atomic) return null;
+  const dollars = dollarsOf(atomic);
+  if (live !== null && dollars > live) return 'That is more than your available balance.';
+  if (form.source === 'legacy' && (dollars < 1 || dollars > LEGACY_MOST_USD)) {
+    return 'Withdraw between $1 and $1,000.';
+  }
+  return form.source === 'agg' && dollars < 1 ? 'Withdraw at least $1.' : null;
+}
+
+function isComplete(state: WithdrawState, live: number | null, now: number): boolean {
+  return (
+    state.source !== null &&
+    state.userId !== null &&
+    isPositiveAtomic(amountAtomic(state)) &&
+    amountError(state, live) === null &&
+    withdrawalAccountReady(state.balance, readAt(state.balance, now)) &&
+    state.pending === null &&
+    !state.halted &&
+    !state.busy
+  );
+}
+
+export const canContinue = (state: WithdrawState, live: number | null, now: number): boolean =>
+  isComplete(state, live, now) && chosenNetwork(state) !== null;
+
+export const canReview = (state: WithdrawState, live: number | null, now: number): boolean =>
+  isComplete(state, live, now) &&
+  validAddress(chosenNetwork(state), state.addressText) &&
+  !ownAddress(state.ownAddresses, state.addressText);
+
+/** What a quote is asked for; null until amount and network are there. */
+export function quoteRequest(state: WithdrawState): WithdrawalPreviewRequest | null {
+  const network = chosenNetwork(state);
+  const atomic = amountAtomic(state);
+  if (!network || !atomic) return null;
+  return {
+    amountAtomic: atomic,
+    tokenSymbol: network.token,
+    destinationChainId: network.chainId,
+    destinationAddress: state.addressText.trim(),
+    ...(isMaxPick(state) && { max: true }),
+  };
+}

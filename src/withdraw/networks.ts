@@ -1,0 +1,136 @@
+import type { AggDepositAddresses } from '../server/records/funding';
+import { type MurnAssetKey, murnAssets } from '../ui/murnAssets';
+
+export type WithdrawToken = 'USDC' | 'USDC.e' | 'USDT';
+
+/** A destination to choose: a network and a token. */
+export type WithdrawNetwork = {
+  key: string;
+  chainId: number;
+  label: string;
+  logo: MurnAssetKey | null;
+  solana: boolean;
+  token: WithdrawToken;
+  /** What the older money system calls the chain; only its options have it. */
+  legacyChain?: string;
+};
+
+export type NetworkCarouselItem = {
+  key: string;
+  ticker: string;
+  logo: MurnAssetKey | null;
+};
+
+export const CURRENCY_ORDER: readonly WithdrawToken[] = ['USDC', 'USDT', 'USDC.e'];
+
+const legacyNetwork = (
+  legacyChain: string,
+  chainId: number,
+  label: string,
+  logo: MurnAssetKey,
+): WithdrawNetwork => ({
+  key: legacyChain,
+  chainId,
+  label,
+  logo,
+  solana: legacyChain === 'solana',
+  token: 'USDC',
+  legacyChain,
+});
+
+export const LEGACY_WITHDRAW_NETWORKS: readonly WithdrawNetwork[] = [
+  legacyNetwork('base', 8453, 'Base', 'chainBase'),
+  legacyNetwork('polygon', 137, 'Polygon', 'chainPolygon'),
+  legacyNetwork('solana', 7565164, 'Solana', 'chainSolana'),
+];
+
+const CHAIN_LOGOS: Partial<Record<number, MurnAssetKey>> = {
+  1: 'chainEthereum',
+  56: 'chainBnb',
+  137: 'chainPolygon',
+  8453: 'chainBase',
+};
+const CHAIN_TICKERS: Partial<Record<number, string>> = {
+  1: 'ETH',
+  56: 'BNB',
+  137: 'POL',
+  8453: 'BASE',
+};
+
+const isToken = (symbol: string): symbol is WithdrawToken =>
+  CURRENCY_ORDER.some((token) => token === symbol);
+
+export function aggNetworks({ ready, supportedChains }: AggDepositAddresses): WithdrawNetwork[] {
+  if (!ready) return [];
+  return supportedChains
+    .filter(({ withdrawalSupported }) => withdrawalSupported === true)
+    .flatMap(({ chainId, name, tokens }) =>
+      tokens.flatMap(({ symbol, address }) => {
+        if (!isToken(symbol)) return [];
+        const logo = CHAIN_LOGOS[chainId] ?? (/solana/i.test(name) ? 'chainSolana' : null);
+        const solana = !address.startsWith('0x');
+        return [{ key: `${chainId}:${symbol}`, chainId, label: name, logo, solana, token: symbol }];
+      }),
+    );
+}
+
+/** The account's own deposit addresses: money sent there would only come back. */
+export const ownAddressesOf = ({ ready, evmAddress, svmAddress }: AggDepositAddresses): string[] =>
+  ready
+    ? ([evmAddress, svmAddress].filter((address) => address !== null && address !== '') as string[])
+    : [];
+
+export function defaultNetwork(networks: readonly WithdrawNetwork[], key: string): string {
+  if (networks.some((network) => network.key === key)) return key;
+  return (networks.find(({ token }) => token === 'USDC') ?? networks[0])?.key ?? '';
+}
+
+export function validAddress(network: WithdrawNetwork | null, text: string): boolean {
+  if (!network) return false;
+  const form = network.solana ? /^[1-9A-HJ-NP-Za-km-z]{32,44}$/ : /^0x[\da-f]{40}$/i;
+  return form.test(text.trim());
+}
+
+export function ownAddress(own: readonly string[], text: string): boolean {
+  const given = text.trim();
+  return own.some((address) =>
+    address.startsWith('0x') ? address.toLowerCase() === given.toLowerCase() : address === given,
+  );
+}
+
+const ticker = ({ chainId, solana, label }: WithdrawNetwork): string =>
+  CHAIN_TICKERS[chainId] ?? (solana ? 'SOL' : label.toUpperCase());
+
+/** One for each chain, by its first option. */
+export function carouselItems(networks: readonly WithdrawNetwork[]): NetworkCarouselItem[] {
+  const firsts = networks.filter(
+    ({ chainId }, place) => networks.findIndex((other) => other.chainId === chainId) === place,
+  );
+  return firsts.map((first) => ({
+    key: String(first.chainId),
+    ticker: ticker(first),
+    logo: first.logo,
+  }));
+}
+
+/** Another chain keeps the token where it can. */
+export function networkOnChain(
+  networks: readonly WithdrawNetwork[],
+  chainKey: string,
+  token: WithdrawToken | undefined,
+): WithdrawNetwork | undefined {
+  const options = networks.filter(({ chainId }) => String(chainId) === chainKey);
+  const withToken = (wanted?: WithdrawToken) => options.find((option) => option.token === wanted);
+  return withToken(token) ?? withToken('USDC') ?? options[0];
+}
+
+export const currenciesOf = (
+  networks: readonly WithdrawNetwork[],
+  chosen: WithdrawNetwork | null,
+): WithdrawNetwork[] =>
+  CURRENCY_ORDER.flatMap((token) =>
+    networks.filter((option) => option.chainId === chosen?.chainId && option.token === token),
+  );
+
+export const tokenLogo = (token: WithdrawToken) =>
+  token === 'USDT' ? murnAssets.tokenUsdt : murnAssets.tokenUsdc;

@@ -1,0 +1,200 @@
+import { normalizeDecimalInput } from '../money/decimalInput';
+import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
+import { evidenceExpiry, isStaleCash } from './account';
+import { createWithdrawCore, type WithdrawSetup } from './core';
+import { canContinue, chosenNetwork, LEGACY_MOST_USD } from './form';
+import { createLoad, type LinkedWithdrawal } from './load';
+import { networkOnChain } from './networks';
+import { createReview } from './review';
+import { createSend } from './send';
+import { NO_REVIEW } from './state';
+
+const EVIDENCE_RETRY_MS = 5_000;
+const EVIDENCE_MAX_FAILURES = 2;
+const EVIDENCE_MIN_GAP_MS = 30_000;
+const STALE_CASH_BACKOFF_MS = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000];
+
+export type Withdraw = ReturnType<typeof createWithdraw>;
+
+/** One visit to the withdraw screen, for one signed-in user. */
+export function createWithdraw(identity: string, setup: WithdrawSetup) {
+  const core = createWithdrawCore(identity, setup);
+  let linked: LinkedWithdrawal = null;
+  const { load, allowResume } = createLoad(core, () => linked);
+  const { review, requote, acknowledge } = createReview(core);
+  const { submit, check } = createSend(core, { load, requote, allowResume });
+
+  function focus(link: LinkedWithdrawal): void {
+    linked = link;
+    allowResume(true);
+    core.enter({
+      ...NO_REVIEW,
+      phase: 'form',
+      record: null,
+      pending: null,
+      refusal: null,
+      lockShown: false,
+      checkFailed: false,
+      endedEntry: null,
+      resumed: false,
+    });
+    void load();
+    void setup.readOpenMoney(identity, 'focus');
+  }
+
+  function startOver(): void {
+    if (!core.canEdit() || core.get().pending) return;
+    allowResume(false);
+    core.set({ ...NO_REVIEW, record: null, refusal: null, checkFailed: false, phase: 'form' });
+    void load();
+  }
+
+  function editAmount(text: string): void {
+    if (!core.canEdit()) return;
+    const amountText = normalizeDecimalInput(text);
+    const { maxPick } = core.get();
+    core.set({ amountText, maxPick: maxPick?.shown === amountText ? maxPick : null });
+  }
+
+  function percentBase(): number | null {
+    const { live } = core.available();
+    return live !== null && core.get().source === 'legacy' ? Math.min(live, LEGACY_MOST_USD) : live;
+  }
+
+  function pickPercent(percent: number): void {
+    const base = percentBase();
+    if (!core.canEdit() || base === null) return;
+    const exact = sellAmountForPercent(base, percent);
+    const isMax = percent === 100;
+    const shown =
+      isMax && core.get().source === 'legacy'
+        ? (exact?.replace(/0{1,4}$/, '') ?? null)
+        : centsForPercent(base, percent);
+    const maxPick =
+      isMax && shown && exact ? { shown, atomic: tradeAmountAtomic(exact) ?? '' } : null;
+    core.set({ amountText: shown ?? '0', maxPick });
+  }
+
+  function pickNetwork(key: string): void {
+    if (core.canEdit()) core.set({ selectedKey: key });
+  }
+
+  function pickChain(chainKey: string): void {
+    const state = core.get();
+    const next = networkOnChain(state.networks, chainKey, chosenNetwork(state)?.token);
+    if (next) pickNetwork(next.key);
+  }
+
+  function toAddress(): void {
+    if (!core.canEdit()) return;
+    if (!canContinue(core.get(), core.available().live, setup.serverNow())) return;
+    core.set({ error: null, phase: 'address' });
+  }
+
+  function toForm(): void {
+    if (core.get().busy) return;
+    core.set({ ...NO_REVIEW, error: null, phase: 'form' });
+  }
+
+  /** A pasted address that completes the request is reviewed at once; a typed one waits. */
+  function editAddress(text: string, pasted = false): void {
+    if (!core.canEdit()) return;
+    core.set({ ...NO_REVIEW, phase: 'address', error: null, addressText: text });
+    if (pasted) void review();
+  }
+
+  async function paste(): Promise<void> {
+    const live = core.capture();
+    const text = await setup.pasteText().catch(() => '');
+    if (live() && text.trim() !== '') editAddress(text.trim(), true);
+  }
+
+  /** How long until the balance must be read again for a review to stand on; null for never. */
+  function evidenceDelay(): number | null {
+    const { focused, phase, source, busy, userId, balance, ...state } = core.get();
+    const expiresAt = evidenceExpiry(balance);
+    if (!focused || phase !== 'form' || source !== 'agg' || busy || !userId) return null;
+    if (expiresAt === null || staleCashWaits()) return null;
+    const left = expiresAt - setup.serverNow();
+    const failures = left > 0 ? 0 : state.evidenceFailures;
+    if (failures >= EVIDENCE_MAX_FAILURES) return null;
+    const gap = state.lastFreshReadAt + EVIDENCE_MIN_GAP_MS - setup.now();
+    return Math.max(
+      0,
+      left,
+      failures > 0 ? EVIDENCE_RETRY_MS : 0,
+      Math.min(gap, EVIDENCE_MIN_GAP_MS),
+    );
+  }
+
+  async function renewEvidence(): Promise<void> {
+    if (!core.canEdit() || !setup.isAppActive()) return;
+    const live = core.capture();
+    const balance = await core.readBalance();
+    if (!live()) return;
+    if (balance) core.holdBalance(balance);
+    else {
+      core.set({
+        evidenceFailures: core.get().evidenceFailures + 1,
+        clock: setup.serverNow(),
+      });
+    }
+  }
+
+  /** Money has just moved, and the server can't tell yet how much is left. */
+  function staleCashWaits(): boolean {
+    const { phase, source, balance } = core.get();
+    return (
+      phase === 'form' &&
+      source === 'agg' &&
+      isStaleCash(balance) &&
+      setup.tradingCashMovedAt(identity) !== null &&
+      core.available().shown === null
+    );
+  }
+
+  function staleCashDelay(): number | null {
+    const { focused, busy, userId, staleCashTries } = core.get();
+    if (!focused || busy || !userId || !staleCashWaits()) return null;
+    return STALE_CASH_BACKOFF_MS[staleCashTries] ?? null;
+  }
+
+  async function rereadStaleCash(): Promise<void> {
+    if (!core.canEdit() || !setup.isAppActive()) return;
+    const live = core.capture();
+    const balance = await core.readBalance();
+    if (!live()) return;
+    if (balance) core.holdBalance(balance);
+    core.set({ staleCashTries: staleCashWaits() ? core.get().staleCashTries + 1 : 0 });
+  }
+
+  return {
+    get: core.get,
+    subscribe: core.subscribe,
+    available: core.available,
+    focus,
+    blur: core.leave,
+    load,
+    startOver,
+    editAmount,
+    percentBase,
+    pickPercent,
+    pickNetwork,
+    pickChain,
+    toAddress,
+    toForm,
+    editAddress,
+    paste,
+    review,
+    requote,
+    acknowledge,
+    submit,
+    check,
+    tick: () => core.set({ clock: setup.serverNow() }),
+    moneyUnlocked: () => core.set({ lockShown: false, refusal: null }),
+    evidenceDelay,
+    renewEvidence,
+    staleCashDelay,
+    rereadStaleCash,
+  };
+}
