@@ -187,14 +187,15 @@ const venueBalloon = (venue) => {
   const [name, color] = VENUES[venue];
   return balloon({ name, color, alt: color });
 };
-const bunch = (venue, width, height) =>
+// `middle` and `spread` are parts of the width: a wide picture keeps its balloons clear of the price.
+const bunch = (venue, width, height, { middle = 0.5, spread = 0.27 } = {}) =>
   stack(
     width,
     height,
     {
       art: venueBalloon(venue),
       width: height * 0.46,
-      x: width * 0.26,
+      x: width * (middle - spread),
       y: height * 0.42,
       turn: -14,
       blur: 2.5,
@@ -203,14 +204,15 @@ const bunch = (venue, width, height) =>
     {
       art: venueBalloon(venue),
       width: height * 0.36,
-      x: width * 0.86,
+      x: width * (middle + spread),
       y: height * 0.3,
       turn: 14,
       blur: 3,
       fade: 0.6,
     },
-    { art: venueBalloon(venue), width: height * 0.9, x: width * 0.56, y: height * 0.54, turn: 8 },
+    { art: venueBalloon(venue), width: height * 0.9, x: width * middle, y: height * 0.54, turn: 8 },
   );
+const WIDE = { middle: 0.46, spread: 0.23 };
 const header = (art) => stack(285, 288, { art, width: 262, turn: -8 });
 
 const confetti = (size) => {
@@ -521,11 +523,11 @@ export const objects = {
     `<circle cx="9" cy="9" r="9" fill="#2e5cff"/>${letters('P', { x: 9.3, y: 9, width: 8, height: 9, color: '#ffffff' })}`,
   ),
   'trade-placement/polymarket-header.png': header(venueBalloon('polymarket')),
-  'trade-placement/polymarket-card.png': bunch('polymarket', 538, 288),
+  'trade-placement/polymarket-card.png': bunch('polymarket', 538, 288, WIDE),
   'trade-placement/kalshi-header.png': header(venueBalloon('kalshi')),
   'trade-placement/kalshi-card.png': bunch('kalshi', 432, 288),
   'rt-asset2.png': header(venueBalloon('manifold')),
-  'trade-placement/manifold-card.png': bunch('manifold', 556, 288),
+  'trade-placement/manifold-card.png': bunch('manifold', 556, 288, WIDE),
   ...Object.fromEntries(
     ['limitless', 'predict', 'opinion', 'probable', 'myriad', 'hyperliquid', 'prophetx'].map(
       (venue) => [`trade-placement/${venue}-balloon.png`, bunch(venue, 384, 312)],

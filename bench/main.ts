@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { buySheetBench } from './buySheet';
 import { codeSizeBench } from './codeSize';
 import { feedBench } from './feed';
 import { firstScreenBench } from './firstScreen';
@@ -9,6 +10,7 @@ async function main() {
   const results = [
     codeSizeBench(built),
     ...(await firstScreenBench(built, browser)),
+    ...(await buySheetBench(built, browser)),
     feedBench(),
     historyBench(),
   ];

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function BuySheet() {
-  return <PlainPage title="Buy" />;
-}
+export { BuySheet as default } from '../../trade-sheets/buy/BuySheet';

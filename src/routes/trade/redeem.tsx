@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function RedeemSheet() {
-  return <PlainPage title="Claim payout" />;
-}
+export { RedeemSheet as default } from '../../trade-sheets/payout/RedeemSheet';

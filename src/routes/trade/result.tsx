@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function ResultScreen() {
-  return <PlainPage title="Receipt" />;
-}
+export { ResultScreen as default } from '../../trade-sheets/receipt/ResultScreen';

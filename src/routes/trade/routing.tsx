@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function RoutingScreen() {
-  return <PlainPage title="Your order" />;
-}
+export { RoutingScreen as default } from '../../trade-sheets/routing/RoutingScreen';

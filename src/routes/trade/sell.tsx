@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function SellSheet() {
-  return <PlainPage title="Sell" />;
-}
+export { SellSheet as default } from '../../trade-sheets/sell/SellSheet';

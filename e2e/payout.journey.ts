@@ -1,0 +1,76 @@
+import { liveControlOf } from '../sandbox/live/control';
+import { signedIn } from '../sandbox/testClient';
+import { test as base, expect } from './murn';
+import { swipe } from './trade';
+
+const ANN = 'ann@murn.test';
+const CLAIMS = { method: 'POST', path: '/api/agg/redemptions' };
+
+type Ann = Awaited<ReturnType<typeof signedIn>>;
+type Positions = { positions: { venues: { venueMarketOutcomeId: string }[] }[] };
+
+const test = base.extend<{ openClaim: () => Promise<Ann> }>({
+  /** The claim for Ann's forty shares that won. */
+  openClaim: async ({ place, sandbox, openSignedIn }, use) => {
+    await use(async () => {
+      const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+      await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+      await sandbox.givePosition({ account: ANN, conditionId, outcomeIndex: 0, shares: 40 });
+      await sandbox.decideMarket(conditionId, 0);
+      const ann = await signedIn(place.serverUrl, ANN);
+      const { body } = await ann.call<Positions>('GET', '/api/agg/insights?timeframe=lifetime');
+      const ids = body.positions.flatMap(({ venues }) =>
+        venues.map(({ venueMarketOutcomeId }) => venueMarketOutcomeId),
+      );
+      const params = new URLSearchParams({ outcomeIds: JSON.stringify(ids) });
+      await openSignedIn(`/trade/redeem?${params}`, ANN);
+      return ann;
+    });
+  },
+});
+
+test('claims a payout and tells when it is there', async ({ page, sandbox, openClaim }) => {
+  await openClaim();
+  await expect(page.getByRole('heading', { name: 'Claim payout' })).toBeVisible();
+  await expect(page.getByText('$40.00')).toBeVisible();
+  await sandbox.holdOperations(true);
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
+  await sandbox.advance({ kind: 'redemption', to: 'completed' });
+  await swipe(page, 'Swipe to check status');
+  await expect(page.getByRole('heading', { name: 'Payout confirmed' })).toBeVisible();
+  const note =
+    'The payout was confirmed. Available cash is verified separately when your balance refreshes.';
+  await expect(page.getByText(note)).toBeVisible();
+  expect(await sandbox.requests(CLAIMS)).toHaveLength(1);
+});
+
+test('a refused claim says that nothing was sent, and can be tried again', async ({
+  page,
+  sandbox,
+  openClaim,
+}) => {
+  await openClaim();
+  await sandbox.failNext({ ...CLAIMS, status: 409, code: 'AGG_POSITION_CHANGED' });
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByRole('heading', { name: 'No claim was sent' })).toBeVisible();
+  const text = 'Your position changed just now, so nothing was sent. Refresh and try again.';
+  await expect(page.getByText(text)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Done' })).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('button', { name: 'Swipe to claim payout' })).toBeVisible();
+});
+
+test('a claim whose answer was lost is paid once', async ({ page, sandbox, openClaim }) => {
+  const ann = await openClaim();
+  await sandbox.failNext({ ...CLAIMS, status: 503, afterWork: true });
+  await swipe(page, 'Swipe to claim payout');
+  const text = 'We could not confirm this payout. Check its status before trying another claim.';
+  await expect(page.getByText(text)).toBeVisible();
+  await page.reload();
+  await expect(page.getByText(/^Your request is saved\./)).toBeVisible();
+  await swipe(page, 'Swipe to check status');
+  await expect(page.getByText(/^Payout (status|confirmed)$/)).toBeVisible();
+  const { body } = await ann.call<{ redemptions: unknown[] }>('GET', '/api/agg/redemptions');
+  expect(body.redemptions).toHaveLength(1);
+});

@@ -1,0 +1,16 @@
+import type { Page } from '@playwright/test';
+import { expect } from './murn';
+
+/** Drags the knob of a swipe all the way, as a thumb would. */
+export async function swipe(page: Page, label: string) {
+  const knob = page.getByRole('button', { name: label, exact: true });
+  await expect(knob).toBeVisible();
+  const box = await knob.boundingBox();
+  if (!box) throw new Error(`Nothing to swipe: ${label}`);
+  const y = box.y + box.height / 2;
+  await page.mouse.move(box.x + 30, y);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 60, y, { steps: 3 });
+  await page.mouse.move(box.x + 320, y, { steps: 5 });
+  await page.mouse.up();
+}

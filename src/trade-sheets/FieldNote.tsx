@@ -1,0 +1,64 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Svg, { Path, Rect } from 'react-native-svg';
+import { Icon } from '../ui/Icon';
+import { murnAssets } from '../ui/murnAssets';
+import { colors, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
+
+type NoteIcon = 'clock' | 'blocked' | 'calendar';
+
+type Props = { label: string; tone?: 'mid' | 'error'; icon?: NoteIcon };
+
+export function FieldNote({ label, tone = 'mid', icon = 'clock' }: Props) {
+  return (
+    <View style={styles.row}>
+      <View style={styles.icon}>
+        <Mark icon={icon} />
+      </View>
+      <Text style={[styles.label, tone === 'error' && styles.error]}>{label}</Text>
+    </View>
+  );
+}
+
+function Mark({ icon }: { icon: NoteIcon }) {
+  if (icon === 'blocked') {
+    return (
+      <View {...unspoken} style={styles.ring}>
+        <View style={styles.slash} />
+      </View>
+    );
+  }
+  if (icon === 'calendar') {
+    return (
+      <View {...unspoken}>
+        <Svg width={16} height={16} fill="none" stroke={colors.textMid} strokeWidth={1.5}>
+          <Rect x={2} y={3} width={12} height={11} rx={2.5} />
+          <Path d="M2 6.5H14M5.25 1.5V4M10.75 1.5V4" strokeLinecap="round" />
+        </Svg>
+      </View>
+    );
+  }
+  return <Icon source={murnAssets.trClock} size={16} color={colors.textMid} />;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  icon: { height: 18, justifyContent: 'center' },
+  label: { ...textStyles.captionStrong, flex: 1, color: colors.textMid },
+  error: { color: colors.red500 },
+  ring: {
+    width: 16,
+    height: 16,
+    borderRadius: 8,
+    borderWidth: 1.5,
+    borderColor: colors.red500,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  slash: {
+    width: 13,
+    height: 1.5,
+    backgroundColor: colors.red500,
+    transform: [{ rotate: '-45deg' }],
+  },
+});

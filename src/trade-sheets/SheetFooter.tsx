@@ -1,0 +1,150 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { colors, textStyles } from '../ui/theme';
+import { withHaptic } from '../ui/withHaptic';
+import { FooterBar } from './FooterBar';
+import { TradeLoadingIndicator } from './TradeLoadingIndicator';
+
+/** Holds a sheet's `SwipeConfirm`. */
+export const SwipeFooter = ({ children }: { children: ReactNode }) => (
+  <FooterBar>{children}</FooterBar>
+);
+
+type Tone = 'green' | 'red' | 'dark' | 'muted';
+
+type Props = {
+  label: string;
+  onPress?: () => void;
+  tone?: Tone;
+  disabled?: boolean;
+  /** Only a look: disable it too, to keep presses out. */
+  loading?: boolean;
+  secondary?: { label: string; onPress: () => void; disabled?: boolean; compact?: boolean };
+  /** A blank button, while it isn't known yet which one belongs here. */
+  placeholder?: boolean;
+  onLayout?: (event: LayoutChangeEvent) => void;
+};
+
+export function SheetFooter({
+  label,
+  onPress,
+  tone = 'green',
+  disabled = false,
+  loading = false,
+  secondary,
+  placeholder = false,
+  onLayout,
+}: Props) {
+  if (placeholder) {
+    return (
+      <FooterBar veiled={false} onLayout={onLayout}>
+        <View
+          accessible
+          accessibilityRole="button"
+          accessibilityLabel={label}
+          accessibilityState={{ disabled: true, busy: true }}
+          style={[styles.button, styles.share, styles.plain]}
+        />
+      </FooterBar>
+    );
+  }
+  const look = disabled ? 'muted' : tone;
+  return (
+    <FooterBar onLayout={onLayout}>
+      {secondary ? (
+        <InteractionPressable
+          accessibilityRole="button"
+          accessibilityLabel={secondary.label}
+          accessibilityState={{ disabled: secondary.disabled }}
+          onPress={secondary.disabled ? undefined : withHaptic(secondary.onPress)}
+          style={[styles.button, !secondary.compact && styles.share, styles.plain]}
+        >
+          <Text numberOfLines={1} style={styles.plainLabel}>
+            {secondary.label}
+          </Text>
+        </InteractionPressable>
+      ) : null}
+      <InteractionPressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        accessibilityState={{ disabled, busy: loading }}
+        onPress={disabled ? undefined : withHaptic(onPress)}
+        style={[
+          styles.button,
+          styles.share,
+          { backgroundColor: FILLS[look] },
+          loading && styles.loading,
+        ]}
+      >
+        {loading ? (
+          <>
+            <LinearGradient
+              colors={['#f2fff5', '#ddf5e5', '#c7ead4']}
+              locations={[0, 0.42, 1]}
+              style={styles.glow}
+            />
+            <View style={styles.shine} />
+            <TradeLoadingIndicator size={20} />
+          </>
+        ) : null}
+        <Text
+          numberOfLines={1}
+          style={[styles.label, { color: INKS[look] }, loading && styles.loadingLabel]}
+        >
+          {label}
+        </Text>
+      </InteractionPressable>
+    </FooterBar>
+  );
+}
+
+const FILLS: Record<Tone, string> = {
+  green: colors.green100,
+  red: colors.red100,
+  dark: colors.primary,
+  muted: colors.disabled,
+};
+
+const INKS: Record<Tone, string> = {
+  green: colors.green,
+  red: colors.redText,
+  dark: colors.white,
+  muted: colors.onDisabled,
+};
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 56,
+    paddingHorizontal: 24,
+    borderRadius: 28,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+  },
+  share: { flex: 1 },
+  plain: { backgroundColor: colors.neutral },
+  plainLabel: { ...textStyles.heading, color: colors.textHigh },
+  label: { ...textStyles.heading },
+  loading: {
+    borderWidth: 1,
+    borderColor: '#b4d9c0',
+    shadowColor: colors.green700,
+    shadowOpacity: 0.12,
+    shadowRadius: 10,
+    shadowOffset: { width: 0, height: 4 },
+  },
+  loadingLabel: { ...textStyles.subheading, color: colors.greenDark },
+  glow: { ...StyleSheet.absoluteFill, borderRadius: 28 },
+  shine: {
+    position: 'absolute',
+    top: 2,
+    left: 8,
+    right: 8,
+    height: '45%',
+    borderRadius: 28,
+    backgroundColor: 'rgba(255,255,255,0.36)',
+  },
+});

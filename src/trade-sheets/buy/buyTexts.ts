@@ -1,0 +1,137 @@
+import { ROUND_CLOSING_NOTE } from '../../markets/roundRules';
+import { executionReady, tradingReadinessMessage } from '../../money/evidence';
+import type { AggQuote, BuyQuoteState } from '../../money/quote';
+import { lockedTradeLabel, tradeAmountAtomic } from '../../money/tradeAmounts';
+import { venueDisplayName } from '../../money/venueNames';
+import { routeFallbackNote, shortFillNote } from '../../trading/quoteNotes';
+import { quoteReason } from '../../trading/quoteReason';
+import {
+  balanceRefusalReason,
+  minimumRefusalReason,
+  ROUND_UNAVAILABLE,
+  roundRefusalReason,
+} from '../../trading/refusalReason';
+import type { AggTradingState } from '../../trading/useAggTrading';
+import type { LockTone } from '../SwipeConfirm';
+import type { BuyBalance } from './buyBalance';
+
+type Facts = {
+  trading: AggTradingState;
+  quote: BuyQuoteState;
+  /** The quote in hand: none after the server refused it. */
+  preview: AggQuote | null;
+  previewRefused: boolean;
+  amount: string;
+  balance: BuyBalance;
+  venue: string;
+  options: readonly string[];
+  onlyVenue: string | null;
+  roundClosed: boolean;
+  canSubmit: boolean;
+  now: number;
+};
+
+const RESTRICTED =
+  'This account is restricted. New purchases are unavailable. You can review existing holdings in Portfolio.';
+
+export const isQuoteBusy = ({ status }: BuyQuoteState): boolean =>
+  status === 'loading' || status === 'refreshing' || status === 'expired';
+
+function accountErrorOf({ trading, now }: Facts): string | null {
+  const { error, account, accountRestricted, loading, rechecking } = trading;
+  if (error) return error;
+  if (accountRestricted === true) return RESTRICTED;
+  if (loading || rechecking || executionReady(account, now)) return null;
+  return tradingReadinessMessage(account);
+}
+
+function refusalTextOf({ quote, amount, balance, ...facts }: Facts): string | null {
+  if (quote.status !== 'error') return null;
+  const { refusal } = quote;
+  const { buyableUsd } = facts.trading;
+  const otherVenue = facts.options.some((option) => option !== facts.venue);
+  const reason = facts.onlyVenue
+    ? roundRefusalReason(refusal, amount, balance.known, buyableUsd)
+    : balanceRefusalReason(refusal, amount, balance.known, otherVenue, buyableUsd);
+  return reason ?? quote.error;
+}
+
+/** Why the quote at hand says less than a whole offer. */
+export const quoteNoteOf = (preview: AggQuote | null): string | null =>
+  preview && (quoteReason(preview.reason) ?? quoteReason(preview.providerStatus));
+
+function blockTextOf(facts: Facts, refusalText: string | null): string | null {
+  const { trading, quote, preview, previewRefused, amount, balance } = facts;
+  if (previewRefused && trading.regionRefusal) return trading.regionRefusal.message;
+  const reason = minimumRefusalReason(quote.refusal, 'buy', amount, balance.known) ?? refusalText;
+  if (reason) return reason;
+  return preview?.quote && preview.executable ? null : quoteNoteOf(preview);
+}
+
+function swipeLabelOf(facts: Facts, refusalText: string | null, checkingFunds: boolean): string {
+  const { trading, quote, preview, onlyVenue, now } = facts;
+  if (trading.submitting) return 'Checking trade…';
+  if (trading.pending) return 'Check previous trade';
+  if (facts.roundClosed) return 'Round closing';
+  if (refusalText === ROUND_UNAVAILABLE) return 'Round unavailable';
+  if (preview?.quote) {
+    if (facts.canSubmit) return onlyVenue ? 'Review trade' : 'Review venues';
+    if (checkingFunds) return 'Checking funds…';
+    return executionReady(trading.account, now) ? 'Quote unavailable' : 'Verify trading funds';
+  }
+  if (isQuoteBusy(quote)) return 'Updating quote…';
+  if (quote.status === 'idle') return 'Enter amount';
+  return quote.status === 'invalid' ? 'Check amount' : 'Quote unavailable';
+}
+
+const BLOCKED_LABELS = ['Quote unavailable', 'Verify trading funds', 'Check amount'];
+
+/** Everything that the buy sheet says about why it can or can't go on. */
+export function buyTexts(facts: Facts) {
+  const { trading, quote, preview, amount, now } = facts;
+  const { loading, rechecking, submitting, pending, usable, accountRestricted } = trading;
+  const ready = executionReady(trading.account, now);
+  const accountError = accountErrorOf(facts);
+  const refusalText = refusalTextOf(facts);
+  const blockText = blockTextOf(facts, refusalText);
+  const roundText = facts.roundClosed && !pending ? ROUND_CLOSING_NOTE : blockText;
+  const error = accountError ?? roundText;
+  const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
+
+  const label = swipeLabelOf(facts, refusalText, checkingFunds);
+  const lockedLabel =
+    submitting || pending
+      ? label
+      : lockedTradeLabel(error, {
+          restricted: accountRestricted === true,
+          notReady: !loading && !rechecking && !ready,
+          fallback: label,
+        });
+  const canSwipe =
+    facts.canSubmit && (pending !== null || (Boolean(preview?.quote) && !facts.roundClosed));
+  const offersRetry =
+    !canSwipe &&
+    !submitting &&
+    !pending &&
+    quote.status === 'error' &&
+    quote.retryable &&
+    [label, lockedLabel].every((text) => text === 'Quote unavailable');
+  const isBlocked = (pending ? accountError : error) !== null || BLOCKED_LABELS.includes(label);
+  const tone: LockTone = !submitting && isBlocked ? 'blocked' : 'waiting';
+  const isWhole = preview?.executable && preview.amountAtomic === tradeAmountAtomic(amount);
+  return {
+    accountError,
+    error,
+    checkingFunds,
+    canSwipe,
+    swipe: {
+      label,
+      lockedLabel: offersRetry ? 'Quote unavailable · Retry' : lockedLabel,
+      tone,
+      busy: tone === 'waiting' && (submitting || isQuoteBusy(quote) || label === 'Checking funds…'),
+      offersRetry,
+    },
+    shortFill: isWhole && preview.quote ? shortFillNote(preview.quote, amount) : null,
+    routeNote: preview && !facts.onlyVenue ? routeFallbackNote(preview, venueDisplayName) : null,
+  };
+}

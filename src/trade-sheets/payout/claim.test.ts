@@ -1,0 +1,145 @@
+import type { PendingRedemption } from '../../money/redemptions';
+import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import type { OpenMoneyRow } from '../../wallet/openMoney';
+import { createClaim, parseIds } from './claim';
+import { claimRows, claimView } from './claimView';
+
+const IDS = JSON.stringify(['a']);
+const won = (change: Partial<AggPosition> = {}) =>
+  ({
+    id: 'position',
+    winner: true,
+    payoutEligible: true,
+    settled: true,
+    venues: [{ venue: 'kalshi', venueMarketId: 'm', venueMarketOutcomeId: 'a', size: 40 }],
+    ...change,
+  }) as AggPosition;
+
+const saved = (id: string): PendingRedemption => ({
+  userId: 'user',
+  venueMarketOutcomeIds: [id],
+  idempotencyKey: 'redeem-1',
+  createdAt: 1,
+});
+
+const record = (state: 'pending' | 'terminal') => ({
+  id: 'claim',
+  userId: 'user',
+  kind: 'redemption' as const,
+  idempotencyKey: 'redeem-1',
+  state,
+  terminal: state === 'terminal',
+  request: { kind: 'redemption' as const, requestedOutcomeIds: ['a'] },
+  snapshot: { status: 'confirmed', totalPayoutRaw: '40000000' },
+});
+
+type Case = {
+  pending?: PendingRedemption | null;
+  positions?: AggPosition[];
+  open?: OpenMoneyRow[];
+};
+
+async function openClaim({ pending = null, positions = [won()], open = [] }: Case = {}) {
+  const listeners = new Set<(closed: boolean) => void>();
+  const money = { open };
+  const setup = {
+    now: () => 1,
+    randomUuid: () => 'uuid',
+    getMe: async () => ({ userId: 'user' }),
+    getAggInsights: async () =>
+      ({
+        userId: 'user',
+        coverage: { positions: { complete: true } },
+        positions,
+      }) as unknown as InsightsSnapshot,
+    readPendingRedemption: jest.fn(async () => pending),
+    readRedemption: jest.fn(async () => record('terminal')),
+    resolvePendingRedemption: jest.fn(async () => record('terminal')),
+    submitRedemption: jest.fn(async () => record('pending')),
+    openMoneyBeforeSend: async () => money.open,
+    openMoneyBehind: async () => [],
+    readOpenMoney: jest.fn(async () => {}),
+    openRows: () => money.open,
+    subscribeMoneyStatus: (listener: (closed: boolean) => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+  const claim = createClaim({ identity: 'me', outcomeIds: IDS }, setup);
+  claim.focus();
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+  await settle();
+  const act = () => claim.act(claim.get().data);
+  const tell = () => {
+    for (const hear of listeners) hear(false);
+  };
+  return { claim, setup, money, act, settle, tell };
+}
+
+test('a saved claim is taken up again, never sent anew', async () => {
+  const { claim, setup, act } = await openClaim({ pending: saved('a') });
+  expect(claimView(claim.get()).title).toBe('Payout status');
+  await act();
+  expect(setup.resolvePendingRedemption).toHaveBeenCalledTimes(1);
+  expect(setup.submitRedemption).not.toHaveBeenCalled();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
+});
+
+test('a swipe sends once, and only what it was shown for', async () => {
+  const { claim, setup, act } = await openClaim();
+  const shown = claim.get().data;
+  await Promise.all([act(), act()]);
+  expect(setup.submitRedemption).toHaveBeenCalledTimes(1);
+  await claim.act(shown);
+  expect(setup.submitRedemption).toHaveBeenCalledTimes(1);
+});
+
+test('an open withdrawal holds a new claim back until it is through', async () => {
+  const withdrawal = { kind: 'withdrawal', id: 'w', unclear: false, readAt: 1 } as const;
+  const { claim, setup, money, act, settle, tell } = await openClaim({ open: [withdrawal] });
+  await act();
+  expect(claim.get().error).toMatch(/^Your withdrawal is still processing\./);
+  expect(setup.submitRedemption).not.toHaveBeenCalled();
+  money.open = [];
+  tell();
+  await settle();
+  expect(claim.get()).toMatchObject({ error: null, loading: false });
+});
+
+test.each([
+  ['another claim is open', { pending: saved('b') }, /^You have another payout waiting/],
+  ['nobody holds the outcome', { positions: [] }, /^Your payout could not be verified/],
+  ['two positions pay for it', { positions: [won(), won()] }, /^Your payout could not be verified/],
+])('nothing can be claimed while %s', async (_case, state, error) => {
+  const { claim, setup, act } = await openClaim(state);
+  expect(claim.get().error).toMatch(error);
+  await act();
+  expect(setup.submitRedemption).not.toHaveBeenCalled();
+});
+
+test('a refusal for good is kept, and ends what the sheet can do', async () => {
+  const { claim, setup, act } = await openClaim();
+  const refusal = { status: 429, redemptionNotSent: true };
+  setup.submitRedemption.mockRejectedValue(Object.assign(new Error('No'), refusal));
+  await act();
+  await claim.refresh();
+  await act();
+  expect(setup.submitRedemption).toHaveBeenCalledTimes(1);
+  expect(claimView(claim.get()).title).toBe('No claim was sent');
+});
+
+test('a part of a dollar is told only where one venue pays it', () => {
+  const leg = won().venues[0];
+  const settled = { priceSource: 'settled', currentPrice: 0.6 };
+  const two = leg ? [leg, { ...leg, venue: 'limitless', venueMarketOutcomeId: 'b' }] : [];
+  const paid = (position: AggPosition) => claimRows(position, ['a'])[0]?.value;
+  expect(paid(won())).toBe('$40.00');
+  expect(paid(won(settled))).toBe('$24.00');
+  expect(paid(won({ ...settled, venues: two }))).toBe('Confirmed after claim');
+  expect(paid(won({ winner: false }))).toBe('—');
+});
+
+test('outcome ids from an address are a short list of different texts, or none', () => {
+  const bad = ['', 'a', '{}', '[]', '["a","a"]', '[1]', JSON.stringify(Array(21).fill('a'))];
+  expect(bad.map(parseIds)).toEqual(bad.map(() => null));
+});

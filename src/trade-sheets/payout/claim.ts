@@ -1,0 +1,238 @@
+import { createListeners } from '../../lib/listeners';
+import { isRecord, parseJson } from '../../lib/record';
+import { validTradeOrderId } from '../../money/pendingTrade';
+import {
+  type AggRedemption,
+  type PendingRedemption,
+  REDEMPTION_OTHER_CLAIM_MESSAGE,
+  REDEMPTION_PAUSED_MESSAGE,
+  type RedemptionRefusal,
+  redemptionOutcome,
+  redemptionRefusalCopy,
+  redemptionScope,
+  validOutcomeIds,
+} from '../../money/redemptions';
+import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import { moneyLockCopy, type OpenMoneyReason, type OpenMoneyRow } from '../../wallet/openMoney';
+import type { Live } from '../../wallet/owner';
+
+export type RedemptionData = {
+  userId: string;
+  /** The claim saved on this device, if it is this one. */
+  pending: PendingRedemption | null;
+  record: AggRedemption | null;
+  positions: AggPosition[];
+  ids: string[] | null;
+  /** Another claim of the user has to be looked after first. */
+  otherOpen: boolean;
+};
+
+export type ClaimState = {
+  data: RedemptionData | null;
+  loading: boolean;
+  working: boolean;
+  error: string | null;
+  refusal: RedemptionRefusal | null;
+};
+
+type Target = { identity: string | null; outcomeIds?: string; redemptionId?: string };
+
+type Setup = {
+  now: () => number;
+  randomUuid: () => string;
+  getMe: () => Promise<{ userId: string }>;
+  getAggInsights: (timeframe: 'lifetime') => Promise<InsightsSnapshot>;
+  readPendingRedemption: (userId: string) => Promise<PendingRedemption | null>;
+  readRedemption: (userId: string, id: string, live?: Live) => Promise<AggRedemption>;
+  resolvePendingRedemption: (userId: string, live?: Live) => Promise<AggRedemption>;
+  submitRedemption: (claim: PendingRedemption, live?: Live) => Promise<AggRedemption>;
+  openMoneyBeforeSend: (identity: string) => Promise<readonly OpenMoneyRow[]>;
+  openMoneyBehind: (identity: string, refusal: unknown) => Promise<readonly OpenMoneyRow[]>;
+  readOpenMoney: (identity: string, reason: OpenMoneyReason) => Promise<void>;
+  openRows: (identity: string) => readonly OpenMoneyRow[];
+  subscribeMoneyStatus: (listener: (closed: boolean) => void) => () => void;
+};
+
+const UNVERIFIED = 'Your payout could not be verified. Refresh to check again.';
+const UNCONFIRMED =
+  'We could not confirm this payout. Check its status before trying another claim.';
+
+export function parseIds(text: string | undefined): string[] | null {
+  const ids = parseJson(text ?? '');
+  return validOutcomeIds(ids) ? ids : null;
+}
+
+const notSent = (message: string): Error =>
+  Object.assign(new Error(message), { redemptionNotSent: true });
+
+export const notSentCopy = (error: unknown): string | null =>
+  error instanceof Error && isRecord(error) && error.redemptionNotSent === true
+    ? error.message
+    : null;
+
+const holds = ({ venues }: AggPosition, id: string): boolean =>
+  Array.isArray(venues) && venues.some((leg) => leg.venueMarketOutcomeId === id && leg.size > 0);
+
+/** The positions behind a claim, if exactly one of them pays for each outcome. */
+export function claimablePositions(
+  snapshot: InsightsSnapshot,
+  userId: string,
+  ids: readonly string[],
+): AggPosition[] {
+  const { positions, coverage } = snapshot;
+  const isWhole = snapshot.userId === userId && coverage.positions.complete === true;
+  const paid = (id: string) =>
+    positions.filter((position) => position.payoutEligible === true && holds(position, id));
+  if (!isWhole || !ids.every((id) => paid(id).length === 1)) throw new Error(UNVERIFIED);
+  return positions.filter((position) => ids.some((id) => holds(position, id)));
+}
+
+/** One payout, from its first look to its end. Money moves only in `act`, and only once. */
+export function createClaim({ identity, outcomeIds, redemptionId }: Target, setup: Setup) {
+  const changed = createListeners();
+  const first: ClaimState = {
+    data: null,
+    loading: identity !== null,
+    working: false,
+    error: null,
+    refusal: null,
+  };
+  let state = first;
+  let isFocused = false;
+  let revision = 0;
+  let busy = false;
+  let paused = false;
+
+  function publish(change: Partial<ClaimState>): void {
+    state = { ...state, ...change };
+    changed.emit();
+  }
+
+  function begin(): Live {
+    revision++;
+    const own = revision;
+    return () => isFocused && revision === own;
+  }
+
+  async function savedClaim(userId: string, ids: string[] | null, record?: AggRedemption | null) {
+    const saved = await setup.readPendingRedemption(userId);
+    const scope = redemptionScope(saved, ids ?? undefined, redemptionId, record?.idempotencyKey);
+    return { saved, scope, own: scope === 'own' ? saved : null };
+  }
+
+  async function read(): Promise<RedemptionData> {
+    if (redemptionId !== undefined && !validTradeOrderId(redemptionId)) throw new Error(UNVERIFIED);
+    const { userId } = await setup.getMe();
+    const ids = parseIds(outcomeIds);
+    let { saved, scope, own } = await savedClaim(userId, ids);
+    if (scope === 'other' && saved?.redemptionId) {
+      // Reading it settles it, where it has ended.
+      await setup.readRedemption(userId, saved.redemptionId).catch(() => {});
+      ({ saved, scope, own } = await savedClaim(userId, ids));
+    }
+    const id = redemptionId ?? own?.redemptionId;
+    const record = id ? await setup.readRedemption(userId, id) : null;
+    const positions =
+      !record && !own && ids
+        ? claimablePositions(await setup.getAggInsights('lifetime'), userId, ids)
+        : [];
+    const last = await savedClaim(userId, ids, record);
+    const otherOpen = last.scope === 'other' && !record && ids !== null;
+    return { userId, pending: last.own, record, positions, ids, otherOpen };
+  }
+
+  async function refresh(): Promise<void> {
+    if (!isFocused || identity === null || busy) return;
+    const live = begin();
+    const refusal = state.refusal?.next === 'retry' ? null : state.refusal;
+    publish({ data: null, loading: true, working: false, error: null, refusal });
+    try {
+      const data = await read();
+      if (!live()) return;
+      const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
+      publish({ data, loading: false, error: refusal?.message ?? other });
+    } catch {
+      if (live()) publish({ loading: false, error: refusal?.message ?? UNVERIFIED });
+    }
+  }
+
+  async function send(person: string, data: RedemptionData, live: Live): Promise<AggRedemption> {
+    const { userId, pending, record, ids, otherOpen } = data;
+    if (otherOpen) throw notSent(REDEMPTION_OTHER_CLAIM_MESSAGE);
+    if (pending) return setup.resolvePendingRedemption(userId, live);
+    if (record) return setup.readRedemption(userId, record.id, live);
+    if (!ids) throw new Error('No payout selected');
+    const open = await setup.openMoneyBeforeSend(person);
+    if (open.length > 0) {
+      paused = true;
+      throw notSent(moneyLockCopy(open) ?? REDEMPTION_PAUSED_MESSAGE);
+    }
+    return setup.submitRedemption(
+      {
+        userId,
+        venueMarketOutcomeIds: ids,
+        idempotencyKey: `redeem-${setup.randomUuid()}`,
+        createdAt: setup.now(),
+      },
+      live,
+    );
+  }
+
+  /** Does what the sheet offered when it showed `seen`; anything newer was never agreed to. */
+  async function act(seen: RedemptionData | null): Promise<void> {
+    const { data, refusal: kept } = state;
+    if (!isFocused || identity === null || busy || !data || data !== seen) return;
+    if (kept?.next === 'done') return;
+    const live = begin();
+    busy = true;
+    paused = false;
+    publish({ working: true, error: null, refusal: null });
+    try {
+      const record = await send(identity, data, live);
+      if (redemptionOutcome(record) === 'pending') void setup.readOpenMoney(identity, 'focus');
+      const { own } = await savedClaim(data.userId, data.ids, record);
+      if (live()) publish({ data: { ...data, record, pending: own }, working: false });
+    } catch (error) {
+      void setup.openMoneyBehind(identity, error).then((open) => {
+        if (open.length > 0) paused = true;
+      });
+      const message = notSentCopy(error);
+      const refusal = message === null ? null : redemptionRefusalCopy(error);
+      const pending = await savedClaim(data.userId, data.ids, data.record).then(
+        ({ own }) => own,
+        () => data.pending,
+      );
+      if (live()) {
+        publish({
+          data: { ...data, pending },
+          working: false,
+          refusal,
+          error: refusal?.message ?? message ?? UNCONFIRMED,
+        });
+      }
+    } finally {
+      busy = false;
+      // The sheet was left and is back: what it shows is from before.
+      if (isFocused && !live()) void refresh();
+    }
+  }
+
+  function focus(): () => void {
+    isFocused = true;
+    void refresh();
+    const stopListening = setup.subscribeMoneyStatus((closed) => {
+      const isFree = paused && identity !== null && setup.openRows(identity).length === 0;
+      if (!closed && !isFree) return;
+      paused = false;
+      void refresh();
+    });
+    return () => {
+      isFocused = false;
+      revision++;
+      stopListening();
+      publish({ ...first, refusal: state.refusal });
+    };
+  }
+
+  return { subscribe: changed.add, get: () => state, focus, refresh, act };
+}

@@ -1,0 +1,48 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { randomUuid } from '../../platform/crypto';
+import { useSignIn } from '../../platform/signIn';
+import { getMe } from '../../server/endpoints/accounts';
+import { getAggInsights } from '../../server/endpoints/trading';
+import { serverNow } from '../../server/serverClock';
+import {
+  moneyStatus,
+  openMoneyBeforeSend,
+  openMoneyBehind,
+  readOpenMoney,
+  subscribeMoneyStatus,
+} from '../../wallet/openMoney';
+import {
+  readPendingRedemption,
+  readRedemption,
+  resolvePendingRedemption,
+  submitRedemption,
+} from '../../wallet/redemptions';
+import { createClaim } from './claim';
+
+const setup = {
+  now: serverNow,
+  randomUuid,
+  getMe: () => getMe(),
+  getAggInsights,
+  readPendingRedemption,
+  readRedemption,
+  resolvePendingRedemption,
+  submitRedemption,
+  openMoneyBeforeSend,
+  openMoneyBehind,
+  readOpenMoney,
+  openRows: (identity: string) => moneyStatus(identity).open,
+  subscribeMoneyStatus,
+};
+
+export function useAggRedemption(outcomeIds?: string, redemptionId?: string) {
+  const identity = useSignIn().user?.id ?? null;
+  const claim = useMemo(
+    () => createClaim({ identity, outcomeIds, redemptionId }, setup),
+    [identity, outcomeIds, redemptionId],
+  );
+  useFocusEffect(useCallback(() => claim.focus(), [claim]));
+  const state = useSyncExternalStore(claim.subscribe, claim.get, claim.get);
+  return { ...state, refresh: claim.refresh, act: () => claim.act(state.data) };
+}

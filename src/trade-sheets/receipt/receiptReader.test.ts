@@ -1,0 +1,89 @@
+import type { AggOrder } from '../../server/records/trading';
+import { micros, testOrder } from '../../trading/testOrder';
+import { TEST_MARKET } from '../../trading/testQuote';
+import type { QuotedSaving } from '../../trading/venueReviewTypes';
+import { createReceiptReader } from './receiptReader';
+
+const SAVING = {
+  savedUsd: 0.5,
+  aloneShares: 9,
+  routeVenue: null,
+  conditionId: TEST_MARKET,
+  outcomeIndex: 0,
+  amountAtomic: micros(6.5),
+} as QuotedSaving;
+
+const PENDING = { feeState: 'pending', feeAtomic: null, totalCostAtomic: null };
+
+function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0) {
+  const later = <T>(value: T, ms: number) =>
+    new Promise<T>((resolve) => setTimeout(() => resolve(value), ms));
+  const setup = {
+    now: () => Date.parse('2026-01-05T12:01:00.000Z'),
+    monotonic: () => Date.now(),
+    getMe: async () => ({ userId: 'user' }),
+    getAggOrder: jest.fn(async () => {
+      const answer = answers.shift() ?? {};
+      if (answer instanceof Error) throw answer;
+      return { order: testOrder(answer) };
+    }),
+    getOrder: jest.fn(),
+    getAggInsights: jest.fn(),
+    getMarket: jest.fn(async () => Promise.reject(new Error())),
+    positionSnapshotsFor: () => [],
+    clearPendingTrade: jest.fn(async () => null),
+    readQuotedSaving: () => later(SAVING, savingMs),
+    consumeTradeHapticFeedback: jest.fn(() => false),
+    discardTradeHapticFeedback: jest.fn(),
+    playOrderEnd: jest.fn(),
+  };
+  const reader = createReceiptReader({ identity: 'me', orderId: 'order', isAgg: true }, setup);
+  reader.start({});
+  return { reader, setup };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+const pass = async (ms: number) => {
+  for (let left = ms; left > 0; left -= 100) await jest.advanceTimersByTimeAsync(100);
+};
+
+test('a slow saving joins the receipt that is already there', async () => {
+  const { reader, setup } = open([{}], 1_000);
+  await pass(500);
+  expect(reader.get().receipt).toMatchObject({ heading: 'Trade filled', saving: null });
+  await pass(1_000);
+  expect(reader.get().receipt?.saving).toBe(SAVING);
+  expect(setup.clearPendingTrade).toHaveBeenCalledWith('user', 'order');
+});
+
+test('fees are read until they are final, and a failure takes nothing away', async () => {
+  const { reader, setup } = open([PENDING, PENDING, {}]);
+  await pass(60_000);
+  expect(setup.getAggOrder).toHaveBeenCalledTimes(3);
+  expect(reader.get().receipt).toMatchObject({ read: 3, financialCheckAvailable: false });
+
+  const broken = open([PENDING, new Error()]);
+  await pass(60_000);
+  expect(broken.setup.getAggOrder).toHaveBeenCalledTimes(2);
+  expect(broken.reader.get()).toMatchObject({ failed: false, receipt: { read: 1 } });
+});
+
+test('an order that can’t be read can be asked for again', async () => {
+  const { reader, setup } = open([new Error(), {}]);
+  await pass(500);
+  expect(reader.get()).toEqual({ receipt: null, failed: true });
+  reader.checkAgain();
+  expect(reader.get().failed).toBe(false);
+  await pass(500);
+  expect(reader.get().receipt?.status).toBe('success');
+  expect(setup.playOrderEnd).toHaveBeenCalledTimes(1);
+});
+
+test('a receipt that was left stays closed, whatever arrives', async () => {
+  const { reader, setup } = open([{}]);
+  reader.stop();
+  await pass(1_000);
+  expect(reader.get()).toEqual({ receipt: null, failed: false });
+  expect(setup.clearPendingTrade).not.toHaveBeenCalled();
+});

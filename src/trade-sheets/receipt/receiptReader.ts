@@ -1,0 +1,224 @@
+import { abortError } from '../../lib/abort';
+import { createListeners } from '../../lib/listeners';
+import type { getMarket } from '../../server/endpoints/markets';
+import type { getAggInsights } from '../../server/endpoints/trading';
+import type { InsightsSnapshot } from '../../server/records/insights';
+import type { AggOrder } from '../../server/records/trading';
+import { type PositionUpdate, positionUpdate } from '../../trading/positionUpdate';
+import type { QuotedSaving } from '../../trading/venueReviewTypes';
+import { receiptFigures } from './figures';
+import { marketNaming, type ReceiptParams, specificTitle } from './naming';
+import { salePnl } from './pnl';
+import {
+  buildReceipt,
+  fittingSaving,
+  type ReceiptSource,
+  renamedReceipt,
+  type TradeReceipt,
+} from './receipt';
+import { isYoung, nextReread, settledOver } from './rereads';
+
+type Target = { identity: string | null; orderId: string; isAgg: boolean };
+
+type Setup = {
+  /** The server's clock. */
+  now: () => number;
+  monotonic: () => number;
+  getMe: () => Promise<{ userId: string }>;
+  getAggOrder: (orderId: string) => Promise<{ order: AggOrder }>;
+  getOrder: (userId: string, orderId: string) => Promise<{ order: AggOrder }>;
+  getAggInsights: typeof getAggInsights;
+  getMarket: typeof getMarket;
+  positionSnapshotsFor: (userId: string) => readonly InsightsSnapshot[];
+  clearPendingTrade: (userId: string, orderId: string) => Promise<unknown>;
+  readQuotedSaving: (userId: string, orderId: string) => Promise<QuotedSaving | null>;
+  consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
+  discardTradeHapticFeedback: (identity: string, orderId: string) => void;
+  playOrderEnd: (order: AggOrder, isAgg: boolean) => void;
+};
+
+export type ReceiptState = { receipt: TradeReceipt | null; failed: boolean };
+
+/** One visit to the receipt, from its focus or a check asked for until the next. */
+type Run = {
+  params: ReceiptParams;
+  /** The person asked to look again. */
+  asked: boolean;
+  startedAt: number;
+  reads: number;
+  userId: string | null;
+  source: ReceiptSource | null;
+  marketRead: boolean;
+  timer?: ReturnType<typeof setTimeout>;
+};
+
+const SAVING_WAIT_MS = 300;
+const INSIGHTS_WAIT_MS = 3_000;
+
+const LOADING: ReceiptState = { receipt: null, failed: false };
+
+/** The answer, if it comes in time; a failure is none. */
+async function within<T>(answer: Promise<T>, ms: number): Promise<T | null> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeUp = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), ms);
+  });
+  const given = await Promise.race([answer.catch(() => null), timeUp]);
+  clearTimeout(timer);
+  return given;
+}
+
+/** Reads one order for its receipt, and again while its last figures are on their way. */
+export function createReceiptReader({ identity, orderId, isAgg }: Target, setup: Setup) {
+  const changed = createListeners();
+  let state = LOADING;
+  let run: Run | null = null;
+
+  function publish(next: ReceiptState): void {
+    state = next;
+    changed.emit();
+  }
+
+  function stop(): void {
+    if (!run) return;
+    clearTimeout(run.timer);
+    run = null;
+    if (identity !== null) setup.discardTradeHapticFeedback(identity, orderId);
+    publish(LOADING);
+  }
+
+  function start(params: ReceiptParams, asked = false): void {
+    stop();
+    if (identity === null) return;
+    run = {
+      params,
+      asked,
+      startedAt: setup.monotonic(),
+      reads: 0,
+      userId: null,
+      source: null,
+      marketRead: false,
+    };
+    void read(run, identity);
+  }
+
+  async function readOrder(userId: string): Promise<AggOrder> {
+    const reply = await (isAgg ? setup.getAggOrder(orderId) : setup.getOrder(userId, orderId));
+    if (reply?.order?.orderId !== orderId) throw new Error('Order identity mismatch');
+    return reply.order;
+  }
+
+  const insights = (own: Run) =>
+    setup.getAggInsights('lifetime', {
+      beforeDispatch: () => {
+        if (run !== own) throw abortError();
+      },
+    });
+
+  /** What the buy did to a position that was seen before it. */
+  async function positionAfter(
+    own: Run,
+    order: AggOrder,
+    userId: string,
+  ): Promise<PositionUpdate | null> {
+    if (!isAgg || !isYoung(order, setup.now(), false)) return null;
+    const created = Date.parse(order.createdAt ?? '');
+    const earlier = setup
+      .positionSnapshotsFor(userId)
+      .filter(({ observedAt }) => Date.parse(observedAt) < created);
+    if (earlier.length === 0) return null;
+    const snapshot = await within(insights(own), INSIGHTS_WAIT_MS);
+    return positionUpdate(order, earlier, snapshot, userId);
+  }
+
+  async function read(own: Run, reader: string): Promise<void> {
+    const live = () => run === own;
+    own.reads++;
+    const number = own.reads;
+    const isFirst = number === 1;
+    /** Adds what came late to the receipt of this reading, if that is the one shown. */
+    const add = (more: Partial<TradeReceipt>) => {
+      const { receipt } = state;
+      if (live() && receipt?.read === number)
+        publish({ ...state, receipt: { ...receipt, ...more } });
+    };
+    try {
+      own.userId ??= (await setup.getMe()).userId;
+      const { userId, params, source: before } = own;
+      if (!live()) return;
+      const answer = await readOrder(userId);
+      if (!live()) return;
+      const order = before ? settledOver(before.order, answer) : answer;
+      if (isAgg && order.terminal === true) {
+        await setup.clearPendingTrade(userId, orderId).catch(() => {});
+        if (!live()) return;
+      }
+
+      const figures = receiptFigures(order, isAgg);
+      const { completeBuy } = figures;
+      const stored = completeBuy ? setup.readQuotedSaving(userId, orderId) : null;
+      const [position, saving] = await Promise.all([
+        isFirst && completeBuy ? positionAfter(own, order, userId) : null,
+        stored && within(stored, SAVING_WAIT_MS),
+      ]);
+      if (!live()) return;
+
+      if (isFirst && figures.terminal) {
+        const isArmed = setup.consumeTradeHapticFeedback(reader, userId, orderId);
+        if (isArmed || own.asked) setup.playOrderEnd(order, isAgg);
+      }
+      const shown = state.receipt;
+      const source: ReceiptSource = {
+        order,
+        isAgg,
+        read: number,
+        params,
+        naming: before?.naming ?? null,
+        saving,
+        position: isFirst ? position : completeBuy ? (shown?.position ?? null) : null,
+      };
+      own.source = source;
+      const receipt = buildReceipt(source);
+      publish({ receipt: { ...receipt, pnl: shown?.pnl }, failed: false });
+
+      if (!saving && stored) {
+        void stored.then((late) => {
+          const fitting = fittingSaving(order, late);
+          if (fitting) add({ saving: fitting });
+        });
+      }
+      if (receipt.marketId && !specificTitle(params.title, order))
+        void nameMarket(own, receipt.marketId);
+      const wait = nextReread(order, isAgg, setup.monotonic() - own.startedAt, setup.now());
+      if (wait !== null) own.timer = setTimeout(() => void read(own, reader), wait);
+      if (isAgg && figures.isSale && figures.terminal && figures.hasFill) {
+        const pnl = salePnl(order, await insights(own), userId);
+        if (pnl) add({ pnl });
+      }
+    } catch {
+      if (live() && !state.receipt) publish({ receipt: null, failed: true });
+    }
+  }
+
+  async function nameMarket(own: Run, marketId: string): Promise<void> {
+    if (own.marketRead) return;
+    own.marketRead = true;
+    const market = await setup.getMarket(marketId, undefined, { own: true }).catch(() => null);
+    const { receipt } = state;
+    if (run !== own || !market || !own.source || !receipt) return;
+    const naming = marketNaming(marketId, market, own.source.order);
+    if (!naming) return;
+    own.source = { ...own.source, naming };
+    publish({ ...state, receipt: renamedReceipt(receipt, own.source) });
+  }
+
+  return {
+    subscribe: changed.add,
+    get: () => state,
+    start,
+    stop,
+    checkAgain: () => {
+      if (run) start(run.params, true);
+    },
+  };
+}

@@ -1,0 +1,59 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { monotonicNow } from '../../platform/monotonic';
+import { useSignIn } from '../../platform/signIn';
+import { getMe } from '../../server/endpoints/accounts';
+import { getMarket } from '../../server/endpoints/markets';
+import {
+  getAggInsights,
+  getAggOrder,
+  getOrder,
+  positionSnapshotsFor,
+} from '../../server/endpoints/trading';
+import { serverNow } from '../../server/serverClock';
+import { readQuotedSaving } from '../../trading/quotedSavings';
+import { clearPendingTrade } from '../../wallet/pendingTrade';
+import { playOrderEnd } from '../orderEnd';
+import { consumeTradeHapticFeedback, discardTradeHapticFeedback } from '../tradeHaptics';
+import type { ReceiptParams } from './naming';
+import { createReceiptReader } from './receiptReader';
+
+const setup = {
+  now: serverNow,
+  monotonic: monotonicNow,
+  getMe: () => getMe(),
+  getAggOrder: (orderId: string) => getAggOrder(orderId),
+  getOrder: (userId: string, orderId: string) => getOrder(userId, orderId),
+  getAggInsights,
+  getMarket,
+  positionSnapshotsFor,
+  clearPendingTrade,
+  readQuotedSaving,
+  consumeTradeHapticFeedback,
+  discardTradeHapticFeedback,
+  playOrderEnd,
+};
+
+/** The receipt of one order, read while its screen has the focus. */
+export function useReceipt(orderId: string, isAgg: boolean, params: ReceiptParams) {
+  const identity = useSignIn().user?.id ?? null;
+  const reader = useMemo(
+    () => createReceiptReader({ identity, orderId, isAgg }, setup),
+    [identity, orderId, isAgg],
+  );
+  const key = JSON.stringify(params);
+  useFocusEffect(
+    useCallback(() => {
+      reader.start(JSON.parse(key));
+      return reader.stop;
+    }, [reader, key]),
+  );
+  const { receipt, failed } = useSyncExternalStore(reader.subscribe, reader.get, reader.get);
+  return {
+    receipt,
+    failed,
+    checkAgain: reader.checkAgain,
+    /** Whether a button drawn for a receipt may still act. */
+    isCurrent: () => receipt !== null && reader.get().receipt === receipt,
+  };
+}

@@ -1,0 +1,222 @@
+import { createListeners } from '../../lib/listeners';
+import { isRecord } from '../../lib/record';
+import type { PendingTrade } from '../../money/pendingTrade';
+import type { AggOrder } from '../../server/records/trading';
+import type { RequestOptions } from '../../server/request';
+import { type TradeTraceFields, tradeTrace, tradeTraceError } from '../../server/tradeTrace';
+import { isOrderOver } from '../../trading/orderFills';
+import { submissionFailure } from '../../trading/submissionFailure';
+import {
+  CANCEL_NOT_AVAILABLE,
+  CANCEL_UNCONFIRMED,
+  cancelCanBeSent,
+  cancellationMessage,
+  cancelNotAvailable,
+  cancelOutcomeUnknown,
+} from './cancellation';
+
+type Target = { identity: string | null; orderId: string; isAgg: boolean };
+
+type Setup = {
+  monotonic: () => number;
+  getMe: (options?: RequestOptions) => Promise<{ userId: string }>;
+  getAggOrder: (orderId: string, options: RequestOptions) => Promise<{ order: AggOrder }>;
+  getOrder: (
+    userId: string,
+    orderId: string,
+    options: RequestOptions,
+  ) => Promise<{ order: AggOrder }>;
+  cancelAggOrder: (orderId: string) => Promise<{ order: AggOrder }>;
+  clearPendingTrade: (userId: string, orderId: string) => Promise<PendingTrade | null>;
+  consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
+  discardTradeHapticFeedback: (identity: string, orderId: string) => void;
+  playOrderEnd: (order: AggOrder, isAgg: boolean) => void;
+};
+
+/** Told once, when the order is over; with the saved trade that it has cleared. */
+export type OnOrderEnd = (order: AggOrder, cleared: PendingTrade | null) => void;
+
+export type OrderWatchState = {
+  order: AggOrder | null;
+  /** The last reading failed. */
+  failed: boolean;
+  requesting: boolean;
+  cancelMessage: string | null;
+};
+
+const POLL_MS = 1_000;
+const UNRESOLVED_POLL_MS = 5_000;
+const RETRY_MS = 2_000;
+const SLOW_MS = 30_000;
+
+const FRESH: OrderWatchState = {
+  order: null,
+  failed: false,
+  requesting: false,
+  cancelMessage: null,
+};
+
+type Watch = {
+  identity: string;
+  onEnd: OnOrderEnd;
+  trace: (stage: string, fields?: TradeTraceFields) => void;
+  startedAt: number;
+  attempt: number;
+  isSlow: boolean;
+  owner: string | null;
+  seen: TradeTraceFields;
+  timer?: ReturnType<typeof setTimeout>;
+};
+
+const retryHint = (error: unknown): number =>
+  isRecord(error) && typeof error.retryAfterMs === 'number' ? error.retryAfterMs : 0;
+
+const isSameSeen = (a: TradeTraceFields, b: TradeTraceFields): boolean =>
+  a.state === b.state && a.reasonCode === b.reasonCode && a.terminal === b.terminal;
+
+/** Follows one order until it is over. It never places or repeats one. */
+export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Setup) {
+  const changed = createListeners();
+  let state = FRESH;
+  let watch: Watch | null = null;
+
+  function publish(change: Partial<OrderWatchState>): void {
+    state = { ...state, ...change };
+    changed.emit();
+  }
+
+  function start(onEnd: OnOrderEnd): void {
+    stop();
+    if (identity === null) return;
+    const startMs = Date.now();
+    watch = {
+      identity,
+      onEnd,
+      trace: (stage, fields) => tradeTrace(`routing.${stage}`, startMs, { orderId, ...fields }),
+      startedAt: setup.monotonic(),
+      attempt: 0,
+      isSlow: false,
+      owner: null,
+      seen: {},
+    };
+    watch.trace('start');
+    void poll(watch);
+  }
+
+  function stop(): void {
+    if (!watch) return;
+    const { attempt, seen, trace, timer } = watch;
+    trace('stop', { attempt, ...seen });
+    clearTimeout(timer);
+    setup.discardTradeHapticFeedback(watch.identity, orderId);
+    watch = null;
+    publish(FRESH);
+  }
+
+  const belongs = (reply: { order: AggOrder }): AggOrder => {
+    if (reply?.order?.orderId === orderId) return reply.order;
+    watch?.trace('identity_mismatch', { attempt: watch.attempt });
+    throw new Error('Order identity mismatch');
+  };
+
+  async function poll(own: Watch): Promise<void> {
+    const live = () => watch === own;
+    const again = (ms: number) => {
+      own.timer = setTimeout(() => void poll(own), ms);
+    };
+    own.attempt++;
+    const { attempt } = own;
+    own.trace('poll', { attempt });
+    if (!own.isSlow && setup.monotonic() - own.startedAt >= SLOW_MS) {
+      own.isSlow = true;
+      own.trace('wait_slow', { attempt, ...own.seen });
+    }
+    try {
+      const owner = (await setup.getMe({ trace: { operation: 'routing.auth', orderId, attempt } }))
+        .userId;
+      if (!live()) return;
+      own.owner = owner;
+      const options = { trace: { attempt } };
+      const reply = await (isAgg
+        ? setup.getAggOrder(orderId, options)
+        : setup.getOrder(owner, orderId, options));
+      if (!live()) return;
+      const order = belongs(reply);
+      publish({ order, failed: false });
+
+      const isResting = order.orderType === 'limit' && order.submissionAccepted === true;
+      const terminal = isOrderOver(order, isAgg);
+      let cleared: PendingTrade | null = null;
+      // A resting limit order must not keep other trades waiting.
+      if (isAgg && (terminal || isResting)) {
+        cleared = await setup.clearPendingTrade(owner, orderId).catch(() => null);
+        if (!live()) return;
+      }
+      const seen = { state: order.state, reasonCode: order.stateReason, terminal };
+      if (!isSameSeen(seen, own.seen)) {
+        const { submissionAccepted } = order;
+        own.trace('state_changed', {
+          attempt,
+          previousState: own.seen.state,
+          ...seen,
+          submissionAccepted,
+        });
+        own.seen = seen;
+      }
+      if (!terminal) {
+        again(submissionFailure(order) ? UNRESOLVED_POLL_MS : POLL_MS);
+        return;
+      }
+      own.trace('terminal', { attempt, ...seen });
+      if (setup.consumeTradeHapticFeedback(own.identity, owner, orderId))
+        setup.playOrderEnd(order, isAgg);
+      own.onEnd(order, cleared);
+    } catch (error) {
+      own.trace('poll_error', {
+        attempt,
+        active: live(),
+        intervalMs: RETRY_MS,
+        ...tradeTraceError(error),
+      });
+      if (!live()) return;
+      publish({ failed: true });
+      again(Math.max(RETRY_MS, retryHint(error)));
+    }
+  }
+
+  async function cancel(): Promise<void> {
+    const own = watch;
+    const { order, requesting } = state;
+    if (!own || requesting || !canCancel(state, isAgg) || cancelOutcomeUnknown(order)) return;
+    const live = () => watch === own;
+    publish({ requesting: true, cancelMessage: null });
+    try {
+      const { userId } = await setup.getMe();
+      if (!live() || userId !== own.owner) return;
+      const reply = await setup.cancelAggOrder(orderId);
+      if (!live()) return;
+      const { terminal, cancelReasonCode } = belongs(reply);
+      if (terminal === true)
+        publish({ cancelMessage: 'The order is complete. Checking its final result.' });
+      else if (cancellationMessage(cancelReasonCode) && state.order)
+        publish({ order: { ...state.order, cancelReasonCode } });
+      else
+        publish({
+          cancelMessage: 'Cancellation request received. The order is still being checked.',
+        });
+    } catch (error) {
+      const cancelMessage = cancelNotAvailable(error) ? CANCEL_NOT_AVAILABLE : CANCEL_UNCONFIRMED;
+      if (live()) publish({ cancelMessage });
+    } finally {
+      if (live()) publish({ requesting: false });
+    }
+  }
+
+  return { subscribe: changed.add, get: () => state, start, stop, cancel };
+}
+
+export const canCancel = ({ order, cancelMessage }: OrderWatchState, isAgg: boolean): boolean =>
+  isAgg &&
+  cancelCanBeSent(order) &&
+  !submissionFailure(order) &&
+  cancelMessage !== CANCEL_NOT_AVAILABLE;

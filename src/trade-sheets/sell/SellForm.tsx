@@ -1,0 +1,214 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { isQuotableSellVenue } from '../../markets/sellLegs';
+import { displayShares } from '../../markets/shares';
+import { displayMoney, displaySharePrice } from '../../money/format';
+import type { AggQuote, QuoteTotals } from '../../money/quote';
+import { venueDisplayName } from '../../money/venueNames';
+import { quoteReason } from '../../trading/quoteReason';
+import { positiveFills } from '../../trading/routeLegs';
+import type { MaxShortfall } from '../../trading/sellQuoteStore';
+import { sellQuoteEstimate } from '../../trading/sellQuotes';
+import type { SellMode } from '../../trading/sellSizing';
+import { goBack } from '../../ui/goBack';
+import { MotionCollapse } from '../../ui/MotionCollapse';
+import { colors, textStyles } from '../../ui/theme';
+import { AmountField } from '../AmountField';
+import { DetailsToggle } from '../DetailsToggle';
+import { FactoidList, type FactoidRow } from '../FactoidList';
+import { FieldNote } from '../FieldNote';
+import { QuickAmounts } from '../QuickAmounts';
+import { SheetHeading } from '../SheetHeading';
+import { TextButton } from '../TextButton';
+import { TradeMarketCard } from '../TradeMarketCard';
+import { VenuePicker } from '../VenuePicker';
+import { VerifyTrading } from '../VerifyTrading';
+import type { SellOffer } from './useSellOffer';
+
+const MODES: Record<string, SellMode> = { '25%': '25%', '50%': '50%', Max: 'max' };
+
+export const maxShortfallNote = ({ sold, held, remainder }: MaxShortfall): string =>
+  `Only ${displayShares(sold)} of your ${displayShares(held)} shares can be sold near the current price. Max sells only those and leaves ${displayShares(remainder)} shares in your position.`;
+
+const about = (amount: number | null): string =>
+  amount === null ? '—' : `~${displayMoney(amount)}`;
+
+/** What the sale would bring in, before and after the venue's fees. */
+export function saleRows(
+  quote: QuoteTotals | null,
+): [value: FactoidRow, fees: FactoidRow, proceeds: FactoidRow] {
+  const { venueFeesUsd, proceedsUsd } = sellQuoteEstimate(quote);
+  return [
+    { label: 'Estimated sale value', value: displayMoney(quote?.subtotalUsd), tone: 'up' },
+    { label: 'Venue fees', value: about(venueFeesUsd) },
+    { label: 'Estimated proceeds', value: about(proceedsUsd), strong: true, tone: 'high' },
+  ];
+}
+
+const openPortfolio = () => router.replace('/(tabs)/insights');
+
+/** What the sell sheet shows until the sale is reviewed. */
+export function SellForm({ offer }: { offer: SellOffer }) {
+  const { target, names, trading, texts } = offer;
+  const isLost = !target.heldOutcomeId || target.startVenue === 'all';
+  const isBarred = trading.accountRestricted === true && !target.exit;
+  const leadsAway = isBarred || offer.gone || (target.exit && isLost);
+  return (
+    <>
+      <SheetHeading title={target.exit ? 'Exit position' : 'Sell position'} onClose={goBack} />
+      <TradeMarketCard
+        title={names.title}
+        side={names.side}
+        isNo={offer.verifiedIndex === 1 || undefined}
+        imageUrl={names.imageUrl}
+        category={names.category}
+      />
+      <SellVenues offer={offer} />
+      <View style={styles.fields}>
+        <SellAmount offer={offer} />
+        {texts.note?.text ? (
+          <FieldNote
+            label={texts.note.text}
+            tone={texts.note.tone}
+            icon={texts.note.tone === 'error' ? 'blocked' : 'clock'}
+          />
+        ) : null}
+        {offer.shortfall ? <FieldNote label={maxShortfallNote(offer.shortfall)} /> : null}
+        {leadsAway ? <TextButton label="Open Portfolio" onPress={openPortfolio} /> : null}
+        {trading.pending ? (
+          <FieldNote label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote." />
+        ) : null}
+      </View>
+      <Estimate preview={offer.preview} />
+      <SellDetails offer={offer} />
+      <View style={styles.fields}>
+        <TextButton
+          label="Refresh quote and funds"
+          disabled={trading.loading}
+          onPress={async () => {
+            if (await trading.refreshFunds()) offer.refreshSale();
+          }}
+        />
+        <VerifyTrading trading={trading} />
+      </View>
+    </>
+  );
+}
+
+function SellVenues({ offer }: { offer: SellOffer }) {
+  const { target, venue, options, preview, trading } = offer;
+  const name = venueDisplayName(venue);
+  const sold = new Set(positiveFills(preview?.quote).map((fill) => fill.venue));
+  const sellingOn = [...sold].filter((id) => id === 'pred' || isQuotableSellVenue(id));
+  const hasChoice = options.some((option) => option !== 'all');
+  return (
+    <View style={styles.fields}>
+      {target.exit ? (
+        <Text style={styles.text}>
+          Sell only this held venue position. Murn checks your available position and pending orders
+          before accepting the exit.
+        </Text>
+      ) : null}
+      {target.fixed ? (
+        <Text style={styles.text}>
+          This sale is tied to your {name} position. To sell on another venue, open that holding in
+          Portfolio.
+        </Text>
+      ) : (
+        <VenuePicker
+          options={options}
+          venue={venue}
+          disabled={trading.submitting}
+          onChoose={offer.chooseVenue}
+          note={
+            hasChoice
+              ? 'Auto may sell across venues where you hold shares. Choose a venue to sell only there. Availability is checked with a fresh quote.'
+              : 'Auto sells across the venues where you hold shares. Availability is checked with a fresh quote.'
+          }
+        />
+      )}
+      {sellingOn.length > 0 ? (
+        <Text style={styles.caption}>Selling on {sellingOn.map(venueDisplayName).join(', ')}</Text>
+      ) : null}
+    </View>
+  );
+}
+
+function SellAmount({ offer }: { offer: SellOffer }) {
+  const { sale, trading, texts } = offer;
+  const options = Object.keys(MODES);
+  const mayPick = sale.canPreset && !trading.submitting;
+  return (
+    <>
+      <AmountField
+        autoFocus
+        label="Sell amount"
+        value={sale.displayedAmountUsd}
+        onChange={offer.type}
+      />
+      <Text style={styles.caption}>
+        Choose the dollar value to sell before fees. The quoted value may be slightly lower due to
+        venue sizing.
+      </Text>
+      <QuickAmounts
+        options={options}
+        disabledOptions={mayPick ? [] : options}
+        onPick={(option) => offer.pick(MODES[option] ?? 'max')}
+        trailing={`Estimated available ${displayMoney(sale.availableUsd)}`}
+      />
+      {sale.canPreset || texts.matchStarted ? null : (
+        <Text style={styles.caption}>
+          Your available position value will be checked with a fresh quote.
+        </Text>
+      )}
+    </>
+  );
+}
+
+function Estimate({ preview }: { preview: AggQuote | null }) {
+  const [value, ...costs] = saleRows(preview?.quote ?? null);
+  return (
+    <View>
+      <FactoidList rows={[value]} />
+      <Text style={styles.caption}>Estimated · other costs excluded</Text>
+      <FactoidList rows={costs} />
+    </View>
+  );
+}
+
+function SellDetails({ offer }: { offer: SellOffer }) {
+  const { sale, preview, refusal, insufficient } = offer;
+  const [open, setOpen] = useState(false);
+  const shares = (count: string | number | null | undefined) =>
+    count === null || count === undefined ? '—' : `${displayShares(count)} shares`;
+  const exact = (count: string | null) =>
+    count === null || insufficient ? '—' : `${count} shares`;
+  const rows: FactoidRow[] = [
+    { label: 'Shares to sell', value: shares(preview?.quote?.estimatedShares) },
+    { label: 'Held shares', value: exact(sale.exactHeldShares) },
+    { label: 'Remainder at Max', value: exact(sale.maxRemainderShares) },
+    {
+      label: 'Average price per share',
+      value: displaySharePrice(preview?.quote?.estimatedAvgPrice),
+    },
+  ];
+  if (refusal?.minimumOrder) {
+    const minimum = quoteReason('min_order_size_violated', undefined, refusal.minimumOrder);
+    rows.push({ label: 'Venue minimum', value: minimum ?? '—' });
+  }
+  return (
+    <View>
+      <DetailsToggle label="Trade details" open={open} onToggle={() => setOpen(!open)} />
+      <MotionCollapse open={open}>
+        <FactoidList rows={rows} />
+      </MotionCollapse>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fields: { gap: 12 },
+  text: { ...textStyles.bodySmall, color: colors.textMid },
+  caption: { ...textStyles.footnote, color: colors.textMid },
+});

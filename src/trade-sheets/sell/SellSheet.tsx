@@ -1,0 +1,106 @@
+import { useRef } from 'react';
+import { displayMoney } from '../../money/format';
+import type { QuoteTotals } from '../../money/quote';
+import { venueDisplayName } from '../../money/venueNames';
+import { sellableHoldings } from '../../trading/sellLegs';
+import { TradeVenueReview } from '../../trading/TradeVenueReview';
+import { goBack } from '../../ui/goBack';
+import type { FactoidRow } from '../FactoidList';
+import { SwipeFooter } from '../SheetFooter';
+import { SwipeConfirm } from '../SwipeConfirm';
+import { TradeSheet } from '../TradeSheet';
+import { TradeSubmittingSheet } from '../TradeSubmittingSheet';
+import { maxShortfallNote, SellForm, saleRows } from './SellForm';
+import { type SellOffer, useSellOffer } from './useSellOffer';
+import { type SellReview, useSellReview } from './useSellReview';
+
+/** Sells a held outcome, whole or in part: choose how much, swipe, review the venues, confirm. */
+export function SellSheet() {
+  const offer = useSellOffer();
+  const review = useSellReview(offer);
+  // Only the first sheet of a visit slides in; the others take each other's place.
+  const replaced = useRef(false);
+  if (review.submission || review.ticket) replaced.current = true;
+  if (review.submission) {
+    const { trade, recovering } = review.submission;
+    return <TradeSubmittingSheet {...offer.names} {...trade} recovering={recovering} />;
+  }
+  if (review.ticket)
+    return <Review offer={offer} review={review} awaitFresh={!review.ticket.attempted} />;
+  const { canSwipe, swipe } = offer.texts;
+  return (
+    <TradeSheet
+      animateEntrance={!replaced.current}
+      onClose={goBack}
+      footer={
+        <SwipeFooter>
+          <SwipeConfirm
+            label={swipe.label}
+            disabled={!canSwipe}
+            lockedLabel={swipe.lockedLabel}
+            tone={swipe.tone}
+            busy={swipe.busy}
+            onConfirm={canSwipe ? review.beginReview : undefined}
+          />
+        </SwipeFooter>
+      }
+    >
+      <SellForm offer={offer} />
+    </TradeSheet>
+  );
+}
+
+function noteOf({ target, venue, legsKnown, shortfall }: SellOffer): string {
+  const left = shortfall ? `${maxShortfallNote(shortfall)} ` : '';
+  if (target.fixed)
+    return `${left}This sale stays tied to your ${venueDisplayName(venue)} holding. Estimates exclude other costs.`;
+  const choice = legsKnown
+    ? 'Only venues where you hold shares are available.'
+    : 'Other venues where you hold shares appear after an Auto quote.';
+  return `${left}${choice} Estimates exclude other costs. Final fills and fees are confirmed by the venue.`;
+}
+
+type ReviewProps = { offer: SellOffer; review: SellReview; awaitFresh: boolean };
+
+function Review({ offer, review, awaitFresh }: ReviewProps) {
+  const { target, names, wish, venue, options, trading, preview, refusal, texts } = offer;
+  const holdings = target.fixed
+    ? undefined
+    : Object.fromEntries(
+        sellableHoldings(offer.heldVenues).map((held) => [held.venue, held.shares]),
+      );
+  const amountLabels = { dollars: displayMoney(Number(wish.amount)), max: 'Max' };
+  const summary = (quote: QuoteTotals | null): FactoidRow[] => {
+    const [value, fees] = saleRows(quote);
+    return [value, { label: 'Estimated venue fees', value: fees.value }];
+  };
+  return (
+    <TradeVenueReview
+      action="sell"
+      outcome={names.side}
+      marketTitle={names.title}
+      amountLabel={
+        wish.mode === 'dollars' || wish.mode === 'max' ? amountLabels[wish.mode] : wish.mode
+      }
+      selectedVenue={venue}
+      options={options}
+      preview={preview}
+      selectedQuote={preview?.quote ?? null}
+      holdings={holdings}
+      refusal={refusal?.providerStatus ?? null}
+      loading={review.loading}
+      updating={review.updating}
+      error={texts.error}
+      disabled={!texts.canSwipe || review.loading || !offer.clearOfExpiry}
+      locked={trading.submitting || trading.pending !== null}
+      awaitFresh={awaitFresh}
+      pendingLabel={texts.checkingFunds ? 'Checking funds…' : null}
+      summaryRows={summary(preview?.quote ?? null)}
+      note={noteOf(offer)}
+      onSelect={offer.chooseVenue}
+      onCancel={review.cancel}
+      onConfirm={review.confirm}
+      onRefresh={review.refreshAll}
+    />
+  );
+}

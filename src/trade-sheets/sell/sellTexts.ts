@@ -1,0 +1,121 @@
+import { ACCOUNT_RESTRICTED_MESSAGE, tradingReadinessMessage } from '../../money/evidence';
+import type { AggQuote } from '../../money/quote';
+import { lockedTradeLabel } from '../../money/tradeAmounts';
+import { MATCH_STARTED_NO_BOOK, TRADING_CLOSED } from '../../trading/matchStart';
+import { quoteReason } from '../../trading/quoteReason';
+import { minimumRefusalReason } from '../../trading/refusalReason';
+import type { DollarSellQuote } from '../../trading/sellQuoteStore';
+import type { AggTradingState } from '../../trading/useAggTrading';
+import type { LockTone } from '../SwipeConfirm';
+
+type Facts = {
+  trading: AggTradingState;
+  sale: DollarSellQuote;
+  /** The quote in hand: none after the server refused it. */
+  preview: AggQuote | null;
+  /** Why the quote in hand was refused for the user's region. */
+  regionText: string | null;
+  ready: boolean;
+  mayTrade: boolean;
+  canSubmit: boolean;
+  verifiedIndex: 0 | 1 | null;
+  positionError: string | null;
+  checkingShares: boolean;
+  gone: boolean;
+  matchStarted: boolean;
+};
+
+const GONE = 'You no longer hold shares in this position. Open Portfolio to check.';
+const TOO_SMALL = 'This amount is below the venue minimum. Try a larger amount.';
+
+function accountNoteOf({ trading, ready, mayTrade, positionError }: Facts): string | null {
+  if (!mayTrade) return ACCOUNT_RESTRICTED_MESSAGE;
+  const error = positionError ?? trading.error;
+  if (error || ready || trading.loading || trading.rechecking) return error;
+  return tradingReadinessMessage(trading.account);
+}
+
+function quoteNoteOf(facts: Facts): string | null {
+  const { regionText, matchStarted, sale, preview, verifiedIndex } = facts;
+  if (regionText) return regionText;
+  if (matchStarted) return MATCH_STARTED_NO_BOOK;
+  const { refusal } = sale.quoteState;
+  const status = refusal?.providerStatus;
+  if (status === 'min_order_size_violated' || status === 'insufficient_input_amount')
+    return minimumRefusalReason(refusal, 'sell', sale.requestedShares, null) ?? TOO_SMALL;
+  // Until the outcome is known, there is nothing that a quote could be wrong about.
+  return (verifiedIndex === null ? null : sale.error) ?? quoteReason(preview?.reason);
+}
+
+function balanceNoteOf({ loading, balance, readCash, lastKnown }: AggTradingState): string | null {
+  if (!loading) return null;
+  return balance !== null || readCash || lastKnown
+    ? 'Updating balance…'
+    : 'Loading trading balance…';
+}
+
+const BLOCKED = ['Quote unavailable', 'Verify trading funds'];
+
+/** Everything that the sell sheet says about why it can or can't go on. */
+export function sellTexts(facts: Facts) {
+  const { trading, sale, preview, ready, canSubmit, positionError, matchStarted } = facts;
+  const { loading, rechecking, submitting, pending, usable } = trading;
+  const { status } = sale.quoteState;
+  const accountNote = accountNoteOf(facts);
+  const quoteNote = quoteNoteOf(facts);
+  const error = accountNote ?? quoteNote;
+  const quoteBusy =
+    status === 'loading' ||
+    status === 'refreshing' ||
+    status === 'expired' ||
+    (status === 'ready' && !preview && !quoteNote);
+  const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
+
+  const notes = [
+    { text: accountNote, tone: 'error' },
+    { text: facts.gone ? GONE : null, tone: 'error' },
+    { text: facts.checkingShares ? 'Checking your available shares…' : null, tone: 'mid' },
+    { text: quoteNote, tone: quoteNote === MATCH_STARTED_NO_BOOK ? 'mid' : 'error' },
+    { text: balanceNoteOf(trading), tone: 'mid' },
+  ] as const;
+
+  const label = (() => {
+    if (submitting) return 'Checking trade…';
+    if (pending) return 'Check previous trade';
+    if (preview) return 'Review sale';
+    return quoteBusy ? 'Updating quote…' : 'Enter an amount to sell';
+  })();
+  const fallback = (() => {
+    if (positionError) return 'Position not verified';
+    if (facts.verifiedIndex === null) return 'Checking position…';
+    if (matchStarted) return TRADING_CLOSED;
+    if (preview && checkingFunds) return 'Checking funds…';
+    if (preview) return ready ? 'Quote unavailable' : 'Verify trading funds';
+    return quoteNote ? 'Quote unavailable' : label;
+  })();
+  const lockedLabel =
+    submitting || pending
+      ? label
+      : lockedTradeLabel(error, {
+          restricted: !facts.mayTrade,
+          notReady: !loading && !rechecking && !ready,
+          fallback,
+        });
+  const isBlocked = (pending ? accountNote : error) !== null || BLOCKED.includes(lockedLabel);
+  const tone: LockTone = !submitting && isBlocked ? 'blocked' : 'waiting';
+  const isChecking = lockedLabel === 'Checking position…' || lockedLabel === 'Checking funds…';
+  return {
+    error,
+    note: notes.find(({ text }) => text) ?? null,
+    matchStarted,
+    quoteBusy,
+    checkingFunds,
+    canSwipe: canSubmit && (preview !== null || pending !== null),
+    swipe: {
+      label,
+      lockedLabel,
+      tone,
+      busy: tone === 'waiting' && (submitting || quoteBusy || isChecking),
+    },
+  };
+}

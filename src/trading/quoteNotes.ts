@@ -1,0 +1,42 @@
+import { displayMoney } from '../money/format';
+import type { AggQuote, QuoteTotals } from '../money/quote';
+import { routeFallbackOf } from '../money/quoteRefusals';
+import { quoteAmount } from '../money/quoteState';
+import { isVenueId } from '../money/venueNames';
+
+const LEAST_FILLED_PART = 0.9;
+
+export function shortFillNote(
+  { totalUsd, subtotalUsd }: Pick<QuoteTotals, 'totalUsd' | 'subtotalUsd'>,
+  amountText: string,
+): string | null {
+  const spend = totalUsd ?? subtotalUsd;
+  const amount = Number(quoteAmount(amountText) ?? Number.NaN);
+  const isShort = Number.isFinite(spend) && spend > 0 && spend < LEAST_FILLED_PART * amount;
+  return isShort
+    ? `Only ${displayMoney(spend)} of ${displayMoney(amount)} can be bought near the current price. Confirm buys only that amount.`
+    : null;
+}
+
+function joinNames(names: readonly string[]): string {
+  const last = names.slice(-2).join(' and ');
+  return [...names.slice(0, -2), last].join(', ');
+}
+
+/** Says which venues were left out because the balance can't fund an order there. */
+export function routeFallbackNote(
+  { routeFallback, quote }: Pick<AggQuote, 'routeFallback' | 'quote'>,
+  nameOf: (venue: string) => string,
+): string | null {
+  const fallback = routeFallbackOf(routeFallback);
+  if (!fallback?.used) return null;
+  const isNamed = (venue: string) => nameOf(venue) !== venue;
+  const excluded = fallback.excludedVenues.filter(isNamed);
+  const filled = new Set((quote?.fills ?? []).map(({ venue }) => venue));
+  const shown = [...filled].filter(
+    (venue) => isVenueId(venue) && isNamed(venue) && !fallback.excludedVenues.includes(venue),
+  );
+  if (excluded.length === 0 || shown.length === 0) return null;
+  const names = (venues: string[]) => joinNames(venues.map(nameOf));
+  return `Best price was on ${names(excluded)}, which can’t be funded from your balance. Showing ${names(shown)}.`;
+}

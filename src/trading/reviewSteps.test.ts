@@ -1,0 +1,65 @@
+import { tradeAmountAtomic } from '../money/tradeAmounts';
+import { openedReview, type ReviewInput, type ReviewMemory, stepReview } from './reviewSteps';
+import { pricedAt, quoteFor, TEST_MARKET } from './testQuote';
+
+const now = () => Date.now();
+const selection = {
+  conditionId: TEST_MARKET,
+  outcomeIndex: 0,
+  amountUsd: '5',
+  venue: 'kalshi',
+} as const;
+const quote = (shares: number, price: number) => ({
+  ...pricedAt('kalshi'),
+  estimatedShares: shares,
+  estimatedAvgPrice: price,
+  fills: [{ venue: 'kalshi', venueMarketOutcomeId: 'vo', venueMarketId: 'vm', shares }],
+});
+
+const input = (change: Partial<ReviewInput> = {}): ReviewInput => {
+  const preview = quoteFor(selection);
+  return {
+    action: 'buy',
+    selectedVenue: 'kalshi',
+    options: ['all', 'polymarket', 'kalshi'],
+    preview,
+    selectedQuote: preview.quote,
+    loading: false,
+    refusal: null,
+    error: null,
+    trade: {
+      conditionId: TEST_MARKET,
+      outcomeIndex: 0,
+      amountAtomic: tradeAmountAtomic('5') ?? '',
+    },
+    ...change,
+  };
+};
+
+test('only a quote that came after the review opened ends its wait', () => {
+  const first = input({ awaitFresh: true });
+  let step = stepReview(openedReview(first), first, now());
+  expect(step.view).toMatchObject({ loading: true, scanning: false });
+
+  step = stepReview(step.memory, { ...first, loading: true }, now());
+  expect(step.view).toMatchObject({ loading: true, scanning: true });
+
+  step = stepReview(step.memory, first, now());
+  expect(step.view.loading).toBe(true);
+
+  step = stepReview(step.memory, input(), now());
+  expect(step.view.loading).toBe(false);
+  expect(step.view.model.canConfirm).toBe(true);
+});
+
+test.each([
+  ['1% fewer shares', quote(9.9, 0.5), 'kalshi'],
+  ['0.4% fewer', quote(9.96, 0.5), null],
+  ['a cent more a share', quote(10, 0.51), 'kalshi'],
+])('a final price with %s than its estimate', (_name, final, marked) => {
+  const estimate = { venue: 'kalshi', quote: quote(10, 0.5) };
+  const memory: ReviewMemory = { ...openedReview(input()), estimate };
+  const preview = { ...quoteFor(selection), quote: final };
+  const { view } = stepReview(memory, input({ preview, selectedQuote: final }), now());
+  expect(view.updatedVenue).toBe(marked);
+});

@@ -1,0 +1,113 @@
+import {
+  type AggAccount,
+  accountEvidenceExpiresAt,
+  buyableBalance,
+  DISPLAY_CASH_MAX_READ_AGE_MS,
+  displayCash,
+  executionReady,
+  heldDisplayCash,
+  spendableBalance,
+  staleOnlyManagedCash,
+} from '../money/evidence';
+import { type LastKnownBalance, lastKnownLabel } from '../wallet/lastKnownBalance';
+import type { HeldCash, TradingRecord } from './tradingRecord';
+
+type Earlier = { availableUsd: number; asOf: number; label: string };
+
+export type TradingFigures = {
+  /** Dollars that may be spent now. */
+  balance: number | null;
+  /** Cash to show while `balance` is unknown. */
+  readCash: { availableUsd: number; asOf: number; maxable: boolean; label: string | null } | null;
+  /** The part of either that a buy may use. */
+  buyableUsd: number | null;
+  /** What was available earlier, while nothing current is known. */
+  lastKnown: Earlier | null;
+};
+
+/** What other reads of the same person's account left behind. */
+export type TradingMemory = {
+  held: HeldCash | null;
+  movedAt: number | null;
+  snapshot: { account: AggAccount; userId: string; at: number } | null;
+  stored: LastKnownBalance | null;
+};
+
+export const carriesStaleCashOnly = (account: AggAccount | null): boolean =>
+  account?.source === 'agg' && staleOnlyManagedCash(account.managedFunds);
+
+export function balanceAsOfLabel(time: number, now: number): string {
+  const minutes = Math.max(1, Math.floor((now - time) / 60_000));
+  return minutes < 60
+    ? `Balance as of ${minutes} min ago`
+    : `Balance as of ${Math.floor(minutes / 60)} h ago`;
+}
+
+function earlierBalance(
+  { movedAt, snapshot, stored }: TradingMemory,
+  userId: string | null,
+  now: number,
+): Earlier | null {
+  const counts = (owner: string, at: number) =>
+    (movedAt === null || at > movedAt) && (userId === null || owner === userId);
+  const readings = [
+    snapshot && !carriesStaleCashOnly(snapshot.account) && counts(snapshot.userId, snapshot.at)
+      ? { availableUsd: spendableBalance(snapshot.account, snapshot.at), asOf: snapshot.at }
+      : null,
+    stored?.source === 'agg' && counts(stored.murnUserId, stored.asOf)
+      ? { availableUsd: stored.availableUsd, asOf: stored.asOf }
+      : null,
+  ].filter((reading) => reading !== null);
+  const newest = readings.reduce<(typeof readings)[number] | null>(
+    (best, reading) => (best && best.asOf >= reading.asOf ? best : reading),
+    null,
+  );
+  if (!newest || newest.availableUsd === null) return null;
+  const { availableUsd, asOf } = newest;
+  return { availableUsd, asOf, label: lastKnownLabel(asOf, now) };
+}
+
+export function tradingFigures(
+  record: TradingRecord,
+  memory: TradingMemory,
+  now: number,
+): TradingFigures {
+  const { account, displayAccount } = record;
+  const spendable = spendableBalance(account, now);
+  const balance = spendable ?? spendableBalance(displayAccount, now);
+  if (balance !== null) {
+    const source = spendable === null ? displayAccount : account;
+    return { balance, readCash: null, buyableUsd: buyableBalance(source), lastKnown: null };
+  }
+
+  const shown = account ?? displayAccount;
+  const staleOnly = carriesStaleCashOnly(shown);
+  const { held, movedAt } = memory;
+  const heldCounts = staleOnly && held !== null && (movedAt === null || held.at > movedAt);
+  const cash = displayCash(shown, now) ?? (heldCounts ? heldDisplayCash(held.cash, now) : null);
+  if (cash && cash.availableUsd !== null) {
+    const { availableUsd, asOfMs, readAtMs, stale } = cash;
+    const asOf = asOfMs ?? readAtMs ?? now;
+    const current = !stale && readAtMs !== null && now - readAtMs <= DISPLAY_CASH_MAX_READ_AGE_MS;
+    const label = current ? null : balanceAsOfLabel(asOf, now);
+    return {
+      balance,
+      readCash: { availableUsd, asOf, maxable: current, label },
+      buyableUsd: buyableBalance(shown),
+      lastKnown: null,
+    };
+  }
+  const bridges = record.loading || staleOnly;
+  return {
+    balance,
+    readCash: null,
+    buyableUsd: null,
+    lastKnown: bridges ? earlierBalance(memory, record.userId, now) : null,
+  };
+}
+
+/** Whether only the evidence of an account that could trade has run out. */
+export function wasReadyUntilExpiry(account: AggAccount | null, now: number): boolean {
+  const expiresAt = accountEvidenceExpiresAt(account);
+  return expiresAt !== null && now > expiresAt && executionReady(account, expiresAt);
+}

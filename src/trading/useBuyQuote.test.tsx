@@ -1,0 +1,39 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { TradeSelection } from '../money/quote';
+import { getBuyQuote } from '../server/endpoints/trading';
+import { useBuyQuote } from './useBuyQuote';
+
+jest.mock('../server/endpoints/trading', () => ({ getBuyQuote: jest.fn() }));
+
+const buy = (amountUsd: string): TradeSelection => ({
+  conditionId: `0x${'ab'.repeat(32)}`,
+  outcomeIndex: 0,
+  amountUsd,
+  venue: 'all',
+});
+const asked = () => jest.mocked(getBuyQuote).mock.calls.map(([{ amountUsd }]) => amountUsd);
+
+test('a sheet asks for what it shows, and lets go when it closes', async () => {
+  jest.useFakeTimers();
+  jest.mocked(getBuyQuote).mockReturnValue(new Promise(() => {}));
+  const { result, rerender, unmount } = await renderHook(
+    ({ selection, paused }: { selection: TradeSelection; paused: boolean }) =>
+      useBuyQuote(selection, paused),
+    { initialProps: { selection: buy('5'), paused: false } },
+  );
+  await act(() => jest.advanceTimersByTime(200));
+  await rerender({ selection: buy(''), paused: false });
+  expect(result.current.status).toBe('idle');
+  await act(() => result.current.requestNow(buy('50')));
+  expect(asked()).toEqual(['5', '50']);
+
+  await rerender({ selection: buy('50'), paused: true });
+  expect(jest.mocked(getBuyQuote).mock.calls[1]?.[1]?.aborted).toBe(true);
+  await rerender({ selection: buy('50'), paused: false });
+  expect(asked()).toEqual(['5', '50', '50']);
+  await unmount();
+  const adopt = { abort: new AbortController(), reply: new Promise<never>(() => {}) };
+  result.current.requestNow(buy('6'), { adopt });
+  expect([adopt.abort.signal.aborted, jest.getTimerCount()]).toEqual([true, 0]);
+  jest.useRealTimers();
+});
