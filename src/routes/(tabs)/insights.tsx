@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function Insights() {
-  return <PlainPage title="Insights" />;
-}
+export { Insights as default } from '../../portfolio/Insights';

@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
+import { expect, test } from './murn';
+import { swipe } from './trade';
+
+const INSIGHTS = '/api/agg/insights';
+
+/** From Home, as people come: by then the app knows which money system is theirs. */
+async function openInsights(page: Page) {
+  await expect(page.getByText(/^\$?[1-9][\d,]*\.\d\d$/).first()).toBeVisible();
+  await page.getByRole('tab', { name: 'Insights' }).click();
+  await expect(page.getByText('All-time P&L')).toBeVisible();
+}
+
+async function choose(page: Page, picker: RegExp, option: string) {
+  await page.getByRole('button', { name: picker }).click();
+  await page.getByRole('menuitem', { name: option }).click();
+}
+
+test('how somebody is doing, in four periods', async ({ page, sandbox, openSignedIn }) => {
+  await openSignedIn();
+  await openInsights(page);
+  await expect(page.getByText('Before fees')).toBeVisible();
+  const reads = await sandbox.requests({ path: INSIGHTS });
+
+  await choose(page, /Change period/, 'Past 7 days');
+  await expect(page.getByText(/^7D P&L · since /)).toBeVisible();
+  await choose(page, /Change period/, 'Past day');
+  await expect(page.getByText(/^1D P&L · since /)).toBeVisible();
+  expect(await sandbox.requests({ path: INSIGHTS })).toHaveLength(reads.length);
+
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await expect(page.getByRole('heading', { name: 'P&L by day' })).toBeVisible();
+  const cash = page.getByText('Cash balance').locator('xpath=following-sibling::*[1]');
+  await expect(cash).toHaveText(/^\$[\d,]+\.\d\d$/);
+  const shown = (await cash.textContent())?.replace('$', '') ?? '';
+  await expect(page.getByText(shown, { exact: true })).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Analytics' }).click();
+  await expect(page.getByText('Venue allocation')).toBeVisible();
+  await expect(page.getByText('Portfolio exposure')).toBeVisible();
+
+  await page.getByRole('button', { name: /^P&L before venue and app fees/ }).click();
+  await expect(page.getByText('About this P&L')).toBeVisible();
+});
+
+test('offline, the figures stay and say that they are old', async ({
+  page,
+  context,
+  openSignedIn,
+}) => {
+  await openSignedIn();
+  await openInsights(page);
+  const positions = page.getByText('Current value');
+  const held = await positions.count();
+  expect(held).toBeGreaterThan(0);
+
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click();
+  await expect(
+    page.getByText('Insights could not be refreshed. Showing the last loaded data.'),
+  ).toBeVisible();
+  await expect(positions).toHaveCount(held);
+
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click();
+  await expect(page.getByText('Insights could not be refreshed.')).toHaveCount(0);
+});
+
+test('a position is sold from here, and every figure agrees with the receipt', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const ann = 'ann@murn.test';
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ann, handle: 'ann', cashUsd: 50 });
+  await sandbox.givePosition({
+    account: ann,
+    conditionId,
+    outcomeIndex: 0,
+    shares: 40,
+    price: 0.3,
+  });
+  await openSignedIn('/home', ann);
+  await openInsights(page);
+  await page.getByRole('button', { name: /^Sell / }).click();
+  await page.getByRole('button', { name: 'Max' }).click();
+  await swipe(page, 'Review sale');
+  await page.getByRole('button', { name: 'Confirm trade' }).click();
+  await expect(page.getByRole('heading', { name: 'Sale completed' })).toBeVisible();
+  const realized = page.getByText(/^(Est\. realized|Realized) P&L$/);
+  const earned = await realized.locator('xpath=following-sibling::*[1]').textContent();
+  expect(earned).toMatch(/^[+-]\$\d/);
+
+  await page.getByRole('button', { name: 'Close' }).first().click();
+  await expect(page.getByText('No open positions')).toBeVisible();
+  await choose(page, /Change list/, 'Closed');
+  // Once as the account's profit and once as the position's.
+  await expect(page.getByText(earned ?? '', { exact: true })).toHaveCount(2);
+});

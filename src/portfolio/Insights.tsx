@@ -1,0 +1,206 @@
+import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { insightsReason } from '../money/insightsReasons';
+import type { InsightsTimeframe } from '../server/records/insights';
+import { AppTopBar } from '../ui/AppTopBar';
+import { bundledCopy } from '../ui/bundledImages';
+import { EdgeScrollView } from '../ui/EdgeScrollView';
+import { InteractionPressable } from '../ui/InteractionPressable';
+import { murnAssets } from '../ui/murnAssets';
+import { useTabBarClearance } from '../ui/TabBar';
+import { colors, textStyles } from '../ui/theme';
+import { UnderlineTabs } from '../ui/UnderlineTabs';
+import { withHaptic } from '../ui/withHaptic';
+import { MoneyStatusOnFocus } from '../wallet/MoneyStatusSession';
+import { refreshShownBalance } from '../wallet/useAccountBalance';
+import { AnalyticsSection } from './AnalyticsSection';
+import { byVenue, toBreakdown } from './allocation';
+import { InsightsSky, PnlDetails, PnlHeader } from './PnlHeader';
+import { PositionsSection } from './PositionsSection';
+import { periodOf } from './period';
+import { pnlHeadline } from './pnlHeadline';
+import { openHoldings, type PositionFilter } from './positionLists';
+import { StatsSection } from './StatsSection';
+import { useInsightsData } from './useInsightsData';
+
+const SECTIONS = [
+  { key: 'positions', label: 'Positions' },
+  { key: 'stats', label: 'Stats' },
+  { key: 'analytics', label: 'Analytics' },
+];
+const TOP_BAR_HEIGHT = 44;
+const HEADLINE_HEIGHT = 136;
+const ROWS_AT_ONCE = 20;
+
+/** Decoded before they are first seen. */
+const ART = [
+  murnAssets.inRankSky,
+  murnAssets.inRankArt,
+  murnAssets.inCatCrypto,
+  murnAssets.inCatPolitics,
+  murnAssets.inCatSports,
+];
+
+export function Insights() {
+  const { top } = useSafeAreaInsets();
+  const [section, setSection] = useState('positions');
+  const [chosenFilter, setFilter] = useState<PositionFilter>('open');
+  const [timeframe, setTimeframe] = useState<InsightsTimeframe>('lifetime');
+  const [headlineHeight, setHeadlineHeight] = useState(HEADLINE_HEIGHT);
+  const [isScrubbing, setScrubbing] = useState(false);
+  const [isPulled, setPulled] = useState(false);
+  const [mostRows, setMostRows] = useState(ROWS_AT_ONCE);
+  const isListingClosed = section === 'positions' && chosenFilter === 'closed';
+  const insights = useInsightsData(timeframe, isListingClosed);
+  const { data, loading, error, identity, refresh, isCurrent } = insights;
+  // Accounts of the older money system list no orders of their own.
+  const filter = chosenFilter === 'orders' && data && !data.agg ? 'open' : chosenFilter;
+
+  const { section: asked } = useLocalSearchParams<{ section?: string }>();
+  useFocusEffect(
+    useCallback(() => {
+      if (asked === 'positions') setSection('positions');
+    }, [asked]),
+  );
+  useEffect(() => {
+    for (const picture of ART) bundledCopy(picture, false);
+  }, []);
+  useEffect(() => {
+    if (!loading) setPulled(false);
+  }, [loading]);
+
+  const period = useMemo(
+    () => periodOf({ data, loading, error }, timeframe),
+    [data, loading, error, timeframe],
+  );
+  const open = useMemo(() => openHoldings(data), [data]);
+  const breakdown = useMemo(() => toBreakdown(byVenue(open)), [open]);
+
+  const headline = pnlHeadline(period);
+  // Closed by whatever the sheet was opened for.
+  const [explained, setExplained] = useState<string | null>(null);
+  const explanation = JSON.stringify([identity, timeframe]);
+
+  const choice = {
+    timeframe,
+    onTimeframe(next: InsightsTimeframe) {
+      setMostRows(ROWS_AT_ONCE);
+      setExplained(null);
+      setTimeframe(next);
+    },
+  };
+  const pull = () => {
+    setPulled(true);
+    void refresh();
+    refreshShownBalance();
+  };
+
+  return (
+    <View style={styles.page}>
+      <MoneyStatusOnFocus />
+      <InsightsSky height={top + TOP_BAR_HEIGHT + headlineHeight} />
+      <AppTopBar
+        transparent
+        title="Insights"
+        action={murnAssets.seBell}
+        actionLabel="Notifications"
+        onAction={() => router.push('/notifications')}
+      />
+      <PnlHeader
+        headline={headline}
+        onDetails={() => setExplained(explanation)}
+        onHeight={(height) => height > 0 && setHeadlineHeight(height)}
+      />
+      <UnderlineTabs fill items={SECTIONS} value={section} onChange={setSection} />
+      <Status insights={insights} onRetry={pull} />
+      <EdgeScrollView
+        key={section}
+        scrollEnabled={!isScrubbing}
+        refreshing={isPulled && loading}
+        onRefresh={pull}
+        onEndNear={() => setMostRows((rows) => rows + ROWS_AT_ONCE)}
+        paddingBottom={useTabBarClearance()}
+        contentContainerStyle={styles.content}
+      >
+        {section === 'positions' ? (
+          <PositionsSection
+            {...choice}
+            insights={insights}
+            filter={filter}
+            onFilter={(next) => {
+              setMostRows(ROWS_AT_ONCE);
+              setFilter(next);
+            }}
+            mostRows={mostRows}
+          />
+        ) : null}
+        {section === 'stats' ? (
+          <StatsSection
+            {...choice}
+            data={data}
+            period={period}
+            loading={loading}
+            openHoldings={open.length}
+            breakdown={breakdown}
+            isCurrent={isCurrent}
+            onScrubChange={setScrubbing}
+          />
+        ) : null}
+        {section === 'analytics' ? (
+          <AnalyticsSection {...choice} data={data} loading={loading} breakdown={breakdown} />
+        ) : null}
+      </EdgeScrollView>
+      {explained === explanation && headline.details.length > 0 ? (
+        <PnlDetails details={headline.details} onClose={() => setExplained(null)} />
+      ) : null}
+    </View>
+  );
+}
+
+type StatusProps = { insights: ReturnType<typeof useInsightsData>; onRetry: () => void };
+
+/** How far the figures below can be relied on. Its room is kept, so that nothing jumps. */
+function Status({ insights: { data, loading, error }, onRetry }: StatusProps) {
+  const coverage = data?.agg?.coverage;
+  const gap = coverage && [coverage.positions, coverage.orders].find(({ complete }) => !complete);
+  const reason = insightsReason(gap?.reason);
+  return (
+    <View style={styles.status}>
+      {loading && data ? (
+        <Text style={styles.statusText}>Refreshing · showing last loaded data</Text>
+      ) : null}
+      {error ? (
+        <InteractionPressable
+          feedback="opacity"
+          hitSlop={10}
+          accessibilityRole="button"
+          onPress={withHaptic(onRetry)}
+          style={[styles.failure, !data && styles.nothing]}
+        >
+          <Text accessibilityRole="alert" style={[styles.statusText, styles.failureText]}>
+            {error} Tap to retry.
+          </Text>
+        </InteractionPressable>
+      ) : null}
+      {reason ? <Text style={styles.statusText}>{reason}</Text> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: colors.bg },
+  status: { minHeight: 22, paddingHorizontal: 16, paddingTop: 4, gap: 2 },
+  statusText: { ...textStyles.footnote, textAlign: 'center', color: colors.textMid },
+  failure: {
+    marginVertical: 6,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    backgroundColor: colors.neutral,
+  },
+  nothing: { backgroundColor: colors.red100 },
+  failureText: { color: colors.textHigh },
+  content: { paddingHorizontal: 12, gap: 12 },
+});

@@ -1,0 +1,184 @@
+import { type Href, router } from 'expo-router';
+import { useMemo, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { PnlCard2 } from '../markets/share/PnlCard2';
+import type { PnlShareCard } from '../markets/share/pnlShareCard';
+import { ShareSheet } from '../markets/share/ShareSheet';
+import { getMarket } from '../server/endpoints/markets';
+import { createReading } from '../server/reading';
+import { AggIntentRecovery } from '../trading/AggIntentRecovery';
+import { AggPayoutActivity } from '../trading/AggPayoutActivity';
+import { Notice } from '../ui/Notice';
+import { colors, textStyles } from '../ui/theme';
+import { useReading } from '../ui/useReading';
+import { HeadingPicker } from './HeadingPicker';
+import { LoadingCards } from './LoadingCards';
+import { soldMarketIds } from './legacyRows';
+import { PositionCard } from './PositionCard';
+import { periodDataOf, periodLabelOf } from './period';
+import { emptyListOf, filtersFor, type PositionFilter, rowsOf } from './positionLists';
+import type { PositionRow } from './positionRows';
+import { type PeriodChoice, SectionHead } from './SectionHead';
+import type { useInsightsData } from './useInsightsData';
+import { useTradeSocial } from './useTradeSocial';
+
+type Props = PeriodChoice & {
+  insights: ReturnType<typeof useInsightsData>;
+  filter: PositionFilter;
+  onFilter: (filter: PositionFilter) => void;
+  /** Longer lists grow as they are scrolled. */
+  mostRows: number;
+};
+
+const NO_TITLES: ReadonlyMap<string, string> = new Map();
+
+/** What older accounts sold on; a market that can't be read goes without its name. */
+const marketTitles = createReading(async (ids: string[]) => {
+  const titles = await Promise.all(
+    ids.map((id) =>
+      getMarket(id, undefined, { own: true }).then(
+        ({ question }) => [id, question] as const,
+        () => null,
+      ),
+    ),
+  );
+  return new Map(titles.filter((title) => title !== null));
+});
+
+function routeOf({ journalOrderId, openReceipt, title, outcome, conditionId }: PositionRow) {
+  if (journalOrderId) {
+    const params = { provider: 'agg', orderId: journalOrderId, title, side: outcome };
+    return { pathname: openReceipt ? '/trade/result' : '/trade/routing', params } satisfies Href;
+  }
+  return conditionId
+    ? ({ pathname: '/market/[id]', params: { id: conditionId } } satisfies Href)
+    : null;
+}
+
+export function PositionsSection({ insights, filter, onFilter, mostRows, ...choice }: Props) {
+  const { data, loading, error, identity, isCurrent } = insights;
+  const { timeframe } = choice;
+  const [shared, setShared] = useState<{ card: PnlShareCard; by: typeof identity } | null>(null);
+  const social = useTradeSocial(insights);
+  const soldIds = useMemo(() => soldMarketIds(data?.orders ?? []), [data?.orders]);
+  const { value: soldTitles = NO_TITLES } = useReading(
+    marketTitles,
+    soldIds.length > 0 ? soldIds : null,
+  );
+  const failed = error !== null;
+  const rows = useMemo(
+    () => rowsOf(data, { filter, period: timeframe, loading, failed, soldTitles }),
+    [data, filter, timeframe, loading, failed, soldTitles],
+  );
+  const filters = filtersFor(data);
+  const label = filters.find(({ key }) => key === filter)?.label ?? 'Open';
+  const counted = rows ? `, ${rows.length}` : '';
+
+  return (
+    <>
+      <SectionHead
+        title={
+          <HeadingPicker
+            variant="title"
+            label={label}
+            count={rows?.length}
+            options={filters}
+            value={filter}
+            onSelect={onFilter}
+            align="left"
+            menuWidth={232}
+            accessibilityLabel={`Showing ${label}${counted}. Change list`}
+          />
+        }
+        {...choice}
+      />
+      {data?.agg ? (
+        <>
+          <AggIntentRecovery userId={data.userId} />
+          <AggPayoutActivity showHistory={filter === 'pending'} />
+        </>
+      ) : null}
+      {rows === null || !data ? (
+        <Unread filter={filter} insights={insights} {...choice} />
+      ) : rows.length === 0 ? (
+        <EmptyCard {...emptyListOf(data, filter, timeframe)} />
+      ) : (
+        <>
+          {social.error ? (
+            <Text accessibilityRole="alert" style={styles.error}>
+              {social.error}
+            </Text>
+          ) : null}
+          {rows.slice(0, mostRows).map((row) => {
+            const { key, orderId, shareData: card } = row;
+            const route = routeOf(row);
+            return (
+              <PositionCard
+                key={key}
+                p={row}
+                accountRestricted={data.accountRestricted}
+                onPress={route ? () => router.push(route) : undefined}
+                onShare={card ? () => isCurrent() && setShared({ card, by: identity }) : undefined}
+                {...(orderId && {
+                  social: social.posts[orderId],
+                  likeFeedback: social.events[orderId],
+                  onLike: () => void social.toggleLike(orderId),
+                  onComments: () => void social.openComments(orderId),
+                })}
+              />
+            );
+          })}
+        </>
+      )}
+      {shared && shared.by === identity ? (
+        <ShareSheet title="Share your PnL" onClose={() => setShared(null)}>
+          <PnlCard2 d={shared.card} />
+        </ShareSheet>
+      ) : null}
+    </>
+  );
+}
+
+type UnreadProps = Pick<Props, 'insights' | 'filter' | 'timeframe'>;
+
+function Unread({ insights: { data, loading }, filter, timeframe }: UnreadProps) {
+  if (data && !periodDataOf(data, timeframe)) {
+    const period = timeframe === 'lifetime' ? 'all' : periodLabelOf(timeframe);
+    return (
+      <Text style={styles.text}>
+        {loading ? `Loading ${period} orders…` : 'Orders could not be loaded. Pull to refresh.'}
+      </Text>
+    );
+  }
+  // What went wrong is said above the list.
+  if (!loading) return null;
+  const listsOrders = filter === 'pending' || filter === 'orders';
+  return (
+    <LoadingCards
+      kind="position"
+      caption={listsOrders ? 'Loading your orders…' : 'Loading your positions…'}
+    />
+  );
+}
+
+const addFunds = () => router.push({ pathname: '/setup', params: { view: 'funds' } });
+
+const EmptyCard = ({ title, text, offersFunds }: ReturnType<typeof emptyListOf>) => (
+  <View>
+    <Notice
+      title={title}
+      text={text}
+      action={offersFunds ? { label: 'Add funds', onPress: addFunds } : undefined}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  text: {
+    ...textStyles.bodySmall,
+    paddingVertical: 24,
+    textAlign: 'center',
+    color: colors.textMid,
+  },
+  error: { ...textStyles.caption, color: colors.redText },
+});

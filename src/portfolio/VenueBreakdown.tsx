@@ -1,0 +1,101 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { own } from '../lib/record';
+import type { Holding, VenueLeg } from '../markets/holding';
+import { displayShares } from '../markets/shares';
+import { VenueIcons } from '../markets/VenueIcons';
+import { displayMoney } from '../money/format';
+import { venueName } from '../money/venueNames';
+import { colors, textStyles } from '../ui/theme';
+
+type Props = { legs: readonly VenueLeg[]; sold?: Holding['venueSold'] };
+
+const LEG_COLORS: Readonly<Record<string, string>> = {
+  predict: '#6E57F9',
+  polymarket: '#2E5CFF',
+  limitless: '#C4FF00',
+  hyperliquid: '#97FCE4',
+  kalshi: '#00D295',
+  myriad: '#1d293d',
+};
+
+/** 0.5 as 50¢ and 0.123 as 12.3¢. */
+export const legCents = (price: number): string =>
+  `${(price * 100).toFixed(1).replace(/\.0$/, '')}¢`;
+
+function soldText(soldAt: string | null): string {
+  const date = new Date(soldAt ?? '');
+  if (Number.isNaN(date.getTime())) return 'Sold';
+  return `Sold ${date.toLocaleDateString(undefined, { month: 'short', day: 'numeric' })}`;
+}
+
+/** How a position is split between venues, and where it was sold. */
+export function VenueBreakdown({ legs, sold = [] }: Props) {
+  const total = legs.reduce((sum, { shares }) => sum + shares, 0);
+  const percent = ({ shares }: VenueLeg) => (total > 0 ? Math.round((shares / total) * 100) : 0);
+  const spoken = legs.map((leg) => `${venueName(leg.venue)} ${percent(leg)}%`).join(', ');
+  return (
+    <View style={styles.block}>
+      <View accessible accessibilityRole="image" accessibilityLabel={spoken} style={styles.bar}>
+        {legs.map(({ venue, venueMarketOutcomeId, shares }, place) => (
+          <View
+            key={`${venue}:${venueMarketOutcomeId}`}
+            style={[
+              { flexGrow: shares, backgroundColor: own(LEG_COLORS, venue) ?? colors.textLow },
+              styles.part,
+              place > 0 && styles.gap,
+            ]}
+          />
+        ))}
+      </View>
+      <View>
+        {legs.map(({ venue, venueMarketOutcomeId, shares, entryPrice, valueUsd }, place) => (
+          <View
+            key={`${venue}:${venueMarketOutcomeId}`}
+            style={[styles.row, place > 0 && styles.rule]}
+          >
+            <VenueIcons venues={[venue]} style={styles.icon} />
+            <Text numberOfLines={1} style={styles.name}>
+              {venueName(venue)}
+            </Text>
+            <Text style={styles.shares}>
+              {displayShares(shares)} sh{entryPrice === null ? '' : ` · ${legCents(entryPrice)}`}
+            </Text>
+            {valueUsd === null ? null : (
+              <Text style={styles.value}>≈ {displayMoney(valueUsd)}</Text>
+            )}
+          </View>
+        ))}
+        {sold.map(({ venue, soldAt }, place) => (
+          <View key={venue} style={[styles.row, legs.length + place > 0 && styles.rule]}>
+            <VenueIcons venues={[venue]} style={[styles.icon, styles.dim]} />
+            <Text numberOfLines={1} style={[styles.name, styles.soldName]}>
+              {venueName(venue)}
+            </Text>
+            <Text style={styles.shares}>{soldText(soldAt)}</Text>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 4 },
+  bar: {
+    height: 8,
+    borderRadius: 4,
+    flexDirection: 'row',
+    overflow: 'hidden',
+    backgroundColor: colors.slate200,
+  },
+  part: { flexBasis: 0, height: 8 },
+  gap: { borderLeftWidth: 2, borderLeftColor: colors.white },
+  row: { minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  rule: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.borderMid },
+  icon: { marginTop: 0 },
+  dim: { opacity: 0.45 },
+  name: { flex: 1, ...textStyles.captionStrong, color: colors.textHigh },
+  soldName: { color: colors.textLow },
+  shares: { ...textStyles.footnote, fontVariant: ['tabular-nums'], color: colors.textMid },
+  value: { ...textStyles.captionStrong, fontVariant: ['tabular-nums'], color: colors.textHigh },
+});

@@ -1,0 +1,261 @@
+import { isConditionId } from '../lib/conditionId';
+import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
+import { relAge } from '../markets/relAge';
+import { type PnlShareCard, pnlShareCard } from '../markets/share/pnlShareCard';
+import { displayShares as formatShares } from '../markets/shares';
+import { venueHoldings } from '../markets/venueHoldings';
+import { insightsReason } from '../money/insightsReasons';
+import { venueName } from '../money/venueNames';
+import type { AggPosition, InsightsOrder } from '../server/records/insights';
+import { atomicUsd, money, roundedMoney } from './amounts';
+import { buildClosedPositionHistory, type ClosedPositionHistory } from './closedPositionHistory';
+import type { InsightsData } from './insightsData';
+
+/** What one card of the Positions list shows. */
+export type PositionRow = {
+  /** Tells it from the others of its list. */
+  key: string;
+  /** A tap opens this market. */
+  conditionId?: string;
+  /** A tap opens this trade. */
+  journalOrderId?: string;
+  /** That trade has ended, so its receipt can be shown. */
+  openReceipt?: boolean;
+  /** The trade whose discussion the heart and the comments belong to. */
+  orderId?: string;
+  /** The newest purchase, for whoever sells. */
+  buyOrderId?: string;
+  title: string;
+  category?: string | null;
+  side: string;
+  outcome?: string;
+  amountUsd: number | null;
+  amountLabel: string;
+  venue: string;
+  pnl: string;
+  pnlLabel?: string;
+  pnlNote?: string;
+  pnlNegative?: boolean;
+  pnlNeutral?: boolean;
+  agg?: AggPosition;
+  /** What can be sold or cashed in, where that isn't the position as a whole. */
+  actions?: AggPosition[];
+  thumbUri?: string | null;
+  venueLegs?: VenueLeg[];
+  venueSold?: Holding['venueSold'];
+  closedHistory?: ClosedPositionHistory;
+  shareData?: PnlShareCard;
+  age?: string;
+};
+
+export type RowContext = {
+  data: InsightsData;
+  /** Trades that have ended, by their order id. */
+  receiptReady: ReadonlySet<string>;
+  loading: boolean;
+  failed: boolean;
+};
+
+const FEES_MAY_BE_MISSING = 'Based on recorded fills; fees may be missing.';
+
+const toneOf = (pnl: number | null) => ({
+  pnlNegative: pnl !== null && roundedMoney(pnl) < 0,
+  pnlNeutral: pnl === null || roundedMoney(pnl) === 0,
+});
+
+const newest = <T extends { createdAt?: string | null }>(orders: readonly T[]): T | undefined =>
+  orders.reduce<T | undefined>(
+    (last, order) => (last && (last.createdAt ?? '') > (order.createdAt ?? '') ? last : order),
+    undefined,
+  );
+
+export function newestAggBuy(
+  { agg, venueLegs }: Holding,
+  orders: readonly InsightsOrder[],
+): InsightsOrder | undefined {
+  if (!agg) return undefined;
+  const isHeld = ({ venue }: InsightsOrder) =>
+    !venueLegs || venueLegs.some((leg) => leg.venue === venue);
+  return newest(
+    orders.filter(
+      (order) =>
+        order.journalOrderId !== null &&
+        order.side === 'buy' &&
+        (atomicUsd(order.sharesRaw) ?? 0) > 0 &&
+        order.positionId === agg.id &&
+        isHeld(order),
+    ),
+  );
+}
+
+function entryText({ agg, avgEntryPrice, currentSharesBalance }: Holding): string | null {
+  if (avgEntryPrice === null || (agg && (currentSharesBalance ?? 0) <= 0)) return null;
+  return `${Math.round(avgEntryPrice * 100)}¢ entry`;
+}
+
+/** Of a position that was sold in part: what is still held, and what the sales brought. */
+function splitNote({ totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): string {
+  if (pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
+  const earlier = pnl - unrealizedPnlUsd;
+  return Math.abs(earlier) >= 0.005
+    ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
+    : '';
+}
+
+export function toPositionRow(holding: Holding): PositionRow {
+  const { positionId, agg, venueLegs, venueSold, outcome, venue } = holding;
+  const { pnl, label, note, estimatedValue } = holdingPnl(holding, insightsReason);
+  const shares = venueLegs
+    ? venueLegs.reduce((sum, leg) => sum + leg.shares, 0)
+    : holding.currentSharesBalance;
+  const tellsShares = (venueLegs || holding.venueMetricsUnavailable) && shares !== null;
+  const side = [
+    outcome || '—',
+    tellsShares && `${formatShares(shares)} shares`,
+    entryText(holding),
+  ];
+  const pnlNote = venueLegs && pnl !== null ? splitNote(holding, pnl) : note;
+  return {
+    key: positionId ?? '',
+    title: holding.question || holding.title || 'Market',
+    category: holding.category,
+    side: side.filter(Boolean).join(' · '),
+    amountUsd: holding.currentValueUsd,
+    amountLabel: estimatedValue ? 'Est. current value' : 'Current value',
+    venue: venue || 'Polymarket',
+    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
+    ...(label && { pnlLabel: label }),
+    ...(pnlNote && { pnlNote }),
+    ...toneOf(pnl),
+    agg,
+    thumbUri: holding.imageUrl,
+    ...(venueLegs && { venueLegs }),
+    ...(venueSold && { venueSold }),
+  };
+}
+
+function conditionIdOf({ conditionId, agg }: Holding): string | undefined {
+  return conditionId ?? agg?.venues.map((part) => part.venueMarketId).find(isConditionId);
+}
+
+/** The row of an open position, with the trade that it goes back to. */
+export function withOrder(holding: Holding, { data, receiptReady }: RowContext): PositionRow {
+  const buy = newestAggBuy(holding, data.agg?.orders ?? []);
+  const opening = buy ?? newestAggBuy(holding, data.closedHistory?.orders ?? []);
+  const shareData = pnlShareCard(holding, data.profile, opening?.createdAt);
+  const conditionId = conditionIdOf(holding);
+  const orderId = buy?.journalOrderId;
+  return {
+    ...toPositionRow(holding),
+    ...(conditionId && { conditionId }),
+    ...(orderId && { orderId, buyOrderId: orderId }),
+    ...(orderId &&
+      !conditionId && {
+        journalOrderId: orderId,
+        openReceipt: receiptReady.has(orderId),
+        outcome: holding.outcome ?? undefined,
+      }),
+    ...(buy && { age: relAge(buy.createdAt) }),
+    ...(shareData && { shareData }),
+  };
+}
+
+function closedNote(
+  history: ClosedPositionHistory,
+  agg: AggPosition,
+  { data, loading, failed }: RowContext,
+): string {
+  const isRead = data.closedHistory !== null;
+  const unread =
+    failed && !loading
+      ? 'Recorded trades could not be loaded. Pull to refresh.'
+      : 'Loading recorded trades…';
+  const reason = history.pnlReason ?? agg.pnlReason ?? 'TRADE_COST_BASIS_UNAVAILABLE';
+  return [
+    data.closedHistoryError ?? (isRead ? null : unread),
+    isRead && history.partial && 'Partial trade history; amounts shown cover recorded fills.',
+    history.feesMayBeMissing && FEES_MAY_BE_MISSING,
+    isRead &&
+      history.saleUsd === null &&
+      'No sale proceeds recorded; settlement payouts may be separate.',
+    isRead && history.realizedPnlUsd === null && insightsReason(reason),
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+export function closedWithOrder(holding: Holding, context: RowContext): PositionRow {
+  const { shareData: _, pnlNote: __, ...row } = withOrder(holding, context);
+  const { agg } = holding;
+  const { closedHistory } = context.data;
+  if (!agg || !context.data.agg) return row;
+  const history = buildClosedPositionHistory(
+    holding,
+    closedHistory?.orders ?? [],
+    closedHistory?.coverage ?? { complete: false, reason: 'ORDER_HISTORY_INCOMPLETE' },
+  );
+  const pnl = history.realizedPnlUsd;
+  const label = history.estimated ? 'Est. realized P&L' : 'Realized P&L';
+  const note = closedNote(history, agg, context);
+  const parts = agg.payoutEligible ? venueHoldings([holding]) : [holding];
+  return {
+    ...row,
+    side: `${holding.outcome || '—'} · Closed`,
+    closedHistory: history,
+    actions: parts.flatMap((part) => part.agg ?? []),
+    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
+    pnlLabel: history.pnlSource === 'sales' ? `${label} (sales)` : label,
+    ...toneOf(pnl),
+    ...(note && { pnlNote: note }),
+  };
+}
+
+/** The position that an order belongs to, where it has figures of its own. */
+const figuresOf = (position: Holding | undefined): Holding | undefined =>
+  position && venueHoldings([position]).find((row) => !row.venueLegs && !row.venueScoped);
+
+export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowContext): PositionRow {
+  const { side, outcome, journalOrderId } = order;
+  const isSale = side === 'sell';
+  const isFilled = (atomicUsd(order.sharesRaw) ?? 0) > 0;
+  const position = data.positions.find(({ agg }) => agg && agg.id === order.positionId);
+  const figures = figuresOf(position);
+  const agg = figures?.agg;
+  const figure = isSale ? order.realizedPnlUsd : figures?.totalPnlUsd;
+  const pnl = isFilled && Number.isFinite(figure) ? (figure ?? null) : null;
+  const isEstimated = isSale ? order.pnlEstimated : agg?.pnlEstimated || agg?.valuationEstimated;
+  const basis = isSale ? order.pnlBasis : agg?.pnlBasis;
+  const reason = order.pnlReason || (isSale ? null : agg?.pnlReason);
+  const status = order.status.replaceAll('_', ' ');
+  const kind = isSale ? 'realized P&L' : 'position P&L';
+  const label = isEstimated ? `Est. ${kind}` : kind.charAt(0).toUpperCase() + kind.slice(1);
+  const note = [
+    pnl !== null && status,
+    pnl !== null && basis === 'trade_principal' && FEES_MAY_BE_MISSING,
+    isFilled && insightsReason(reason),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+  const unknown = isFilled && isSale ? 'P&L unavailable' : status;
+  return {
+    key: order.id,
+    ...(journalOrderId && {
+      journalOrderId,
+      openReceipt: receiptReady.has(journalOrderId),
+      ...(isFilled && { orderId: journalOrderId }),
+    }),
+    title: order.question || 'Order',
+    category: position?.category,
+    side: [outcome, side].filter(Boolean).join(' · '),
+    ...(outcome && { outcome }),
+    amountUsd: atomicUsd(order.costRaw),
+    amountLabel: isSale ? 'Sale value' : 'Purchase value',
+    venue: venueName(order.venue),
+    pnl: pnl === null ? unknown : money(pnl),
+    ...(pnl !== null && { pnlLabel: label }),
+    ...(note && { pnlNote: note }),
+    ...toneOf(pnl),
+    thumbUri: order.image ?? position?.imageUrl,
+    age: relAge(order.createdAt),
+  };
+}

@@ -1,0 +1,70 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useSignIn } from '../platform/signIn';
+import { onConnectionBack } from '../server/connection';
+import { getLeaderboard, getMe, getProfile } from '../server/endpoints/accounts';
+import {
+  getAggInsights,
+  getAggInsightsBundle,
+  getBalanceHistory,
+  getLegacyBalance,
+  getUserOrders,
+} from '../server/endpoints/trading';
+import type { InsightsTimeframe } from '../server/records/insights';
+import { serverNow } from '../server/serverClock';
+import {
+  LAST_KNOWN_BALANCE_MAX_AGE_MS,
+  lastKnownBalance,
+  lastKnownBalanceRestored,
+} from '../wallet/lastKnownBalance';
+import { subscribeCashMoved, tradingCashMovedAt } from '../wallet/tradingAccount';
+import { createInsightsLoaders } from './insightsLoader';
+
+const { createLoader } = createInsightsLoaders({
+  now: serverNow,
+  getMe,
+  getLegacyBalance,
+  getAggInsightsBundle,
+  getAggInsights,
+  getBalanceHistory,
+  getUserOrders,
+  getProfile,
+  getLeaderboard,
+  lastKnownBalance,
+  lastKnownBalanceRestored,
+  tradingCashMovedAt,
+});
+
+const LONGEST_WAIT_MS = LAST_KNOWN_BALANCE_MAX_AGE_MS + 5001;
+
+/** The portfolio of whoever is signed in, read while its screen is focused. */
+export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false) {
+  const identity = useSignIn().user?.id ?? null;
+  const loader = useMemo(() => createLoader(identity), [identity]);
+
+  useEffect(() => loader.wantClosed(wantClosed), [loader, wantClosed]);
+  useFocusEffect(
+    useCallback(() => {
+      loader.focus(timeframe);
+      return loader.blur;
+    }, [loader, timeframe]),
+  );
+  useEffect(() => subscribeCashMoved(loader.redraw), [loader]);
+  useEffect(() => onConnectionBack(loader.connectionBack), [loader]);
+
+  const shownNow = () => loader.shown(timeframe);
+  const { data, loading, error, changesAt } = useSyncExternalStore(
+    loader.subscribe,
+    shownNow,
+    shownNow,
+  );
+  useEffect(() => {
+    const wait = (changesAt ?? 0) - serverNow();
+    if (wait <= 0 || wait > LONGEST_WAIT_MS) return;
+    const timer = setTimeout(loader.redraw, wait);
+    return () => clearTimeout(timer);
+  }, [loader, changesAt]);
+
+  const { refresh, isCurrent } = loader;
+  return { identity, data, loading, error, refresh, isCurrent };
+}
