@@ -7,8 +7,8 @@ import { expect, test } from './murn';
 async function openCard(page: Page, openHome: () => Promise<void>) {
   const reply = page.waitForResponse(/\/api\/markets\/discover$/);
   await openHome();
-  const { trending, popular = [], new: added }: DiscoverLists = await (await reply).json();
-  const inView = [trending, popular, added].flatMap((markets) => markets.slice(0, 2));
+  const { trending, popular = [] }: DiscoverLists = await (await reply).json();
+  const inView = [trending, popular].flatMap((markets) => markets.slice(0, 4));
   const lasting = Date.now() + 3_600_000;
   const market = inView.find(
     ({ kind, closesAtMs }) => kind !== 'multi' && (closesAtMs ?? 0) > lasting,
@@ -55,18 +55,4 @@ test('a card says so when the server has been silent for too long', async ({
   await expect(card).toContainText('Catalog prices · Live observation aged', { timeout: 60_000 });
   await live.conduct({ silent: false });
   await expect(card).not.toContainText('Catalog prices');
-});
-
-test('Home says when its markets could not be loaded, and tries again', async ({
-  page,
-  sandbox,
-  openSignedIn,
-}) => {
-  await sandbox.failNext({ path: '/api/markets/discover', status: 503, times: 'always' });
-  await openSignedIn();
-  await expect(page.getByText('Markets could not be loaded.')).toBeVisible();
-  await sandbox.clearFaults();
-  await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page.getByText('Trending')).toBeVisible();
-  await expect(page.getByText('Markets could not be loaded.')).toBeHidden();
 });

@@ -58,6 +58,11 @@ const LEVELS = ['I', 'II', 'III', 'IV', 'V'];
 export const rankBadge = (tier: unknown, level: unknown): number | null =>
   (typeof level === 'number' && own(BADGES, tier)?.[level - 1]) || null;
 
+export const TIERS: readonly string[] = Object.keys(BADGES);
+
+export const rankLabel = (tier: unknown, level: unknown): string =>
+  `${tier} ${LEVELS[Number(level) - 1]}`;
+
 /** Reads labels such as "Seasoned III"; a tier alone shows its first level. */
 export function rankBadgeForLabel(label: string | null | undefined): number | null {
   const [tier, level, ...others] = (label ?? '').trim().split(' ');

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function Markets() {
-  return <PlainPage title="Markets" />;
-}
+export { Markets as default } from '../home/lists/Markets';

@@ -18,6 +18,12 @@ export function CardText({ text, size, weight = 'medium', style, ...rest }: Prop
   );
 }
 
-/** The size in which a figure of so many characters fits into a width. */
-export const figureSize = (figure: string, width: number, most: number): number =>
-  Math.min(most, Math.floor(width / (figure.length * 0.64)));
+/** Shares of the type size that a glyph of the bold face is wide, rounded up. */
+const widthOf = (glyph: string) =>
+  /[MW@]/.test(glyph) ? 1.03 : /[.,1IJ]/.test(glyph) ? 0.45 : 0.8;
+
+/** The size in which a figure or a code fits into a width. */
+export function figureSize(figure: string, width: number, most: number): number {
+  const share = [...figure].reduce((sum, glyph) => sum + widthOf(glyph), 0);
+  return Math.min(most, Math.floor(width / share));
+}

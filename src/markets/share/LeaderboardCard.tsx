@@ -20,7 +20,7 @@ export function LeaderboardCard({ d }: { d: LeaderboardShareCard }) {
   return (
     <ShareCardFrame person={d} sky={murnAssets.pnlSky}>
       <CardArt source={murnAssets.pnl2Podium} size={250} right={48} top={130} turn={8} />
-      <CardArt source={murnAssets.pnl2Murn} size={170} right={200} top={246} turn={-10} />
+      <CardArt source={murnAssets.pnl2Murn} size={160} right={184} top={218} turn={-10} />
       <CardArt source={murnAssets.avatarPkStar} size={76} right={270} top={128} turn={-14} />
       <CardArt source={murnAssets.avatarPkStar} size={48} right={34} top={112} turn={16} />
       <CardText size={26} weight="semibold" style={styles.heading} text="On the leaderboard" />

@@ -18,12 +18,12 @@ export function PnlCard2({ d }: { d: PnlShareCard }) {
     >
       {d.positive ? (
         <>
-          <CardArt source={murnAssets.pnl2Coin} size={104} right={218} top={262} turn={-16} />
-          <CardArt source={murnAssets.pnl2MurnBig} size={330} right={-44} top={160} turn={-8} />
-          <CardArt source={murnAssets.pnl2Coin} size={64} right={40} top={112} turn={18} />
+          <CardArt source={murnAssets.pnl2Coin} size={60} right={132} top={118} turn={-14} />
+          <CardArt source={murnAssets.pnl2Coin} size={88} right={30} top={132} turn={16} />
+          <CardArt source={murnAssets.pnl2MurnBig} size={260} right={22} top={206} turn={-8} />
         </>
       ) : (
-        <CardArt source={murnAssets.pnl2MurnBig} size={260} right={-20} top={236} turn={14} />
+        <CardArt source={murnAssets.pnl2MurnBig} size={230} right={24} top={240} turn={16} />
       )}
       <View style={styles.market}>
         {d.thumbUri ? <Image source={{ uri: d.thumbUri }} style={styles.thumb} /> : null}

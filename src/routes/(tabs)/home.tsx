@@ -1,1 +1,1 @@
-export { Home as default } from '../../home/Home';
+export { Home as default, RAIL_RERANK_AWAY_MS } from '../../home/Home';

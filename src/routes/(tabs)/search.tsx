@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function Search() {
-  return <PlainPage title="Search" />;
-}
+export { Search as default } from '../../home/search/Search';

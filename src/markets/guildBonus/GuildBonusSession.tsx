@@ -1,0 +1,82 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect } from 'react';
+import { isAppActive, onAppActive } from '../../platform/appState';
+import { useSignIn } from '../../platform/signIn';
+import { subscribeFollowChanges } from '../../server/endpoints/accounts';
+import { subscribeCashMoved } from '../../wallet/tradingAccount';
+import {
+  type GuildBonusReason,
+  guildBonusFollowed,
+  guildBonusHomeTick,
+  guildBonusTraded,
+  setGuildBonusIdentity,
+  syncGuildBonus,
+} from './guildBonus';
+
+export const GUILD_BONUS_PAGE_POLL_MS = 15_000;
+export const GUILD_BONUS_HOME_POLL_MS = 30_000;
+
+export const useBonusIdentity = (): string | null => useSignIn().user?.id ?? null;
+
+export function useGuildBonusSession(): void {
+  const identity = useBonusIdentity();
+  useEffect(() => {
+    setGuildBonusIdentity(identity);
+    if (identity === null) return;
+    void syncGuildBonus('open');
+    const removers = [
+      onAppActive((active) => {
+        if (active) void syncGuildBonus('foreground');
+      }),
+      subscribeCashMoved(guildBonusTraded),
+      subscribeFollowChanges(guildBonusFollowed),
+    ];
+    return () => {
+      for (const remove of removers) remove();
+    };
+  }, [identity]);
+}
+
+function everyWhileActive(ms: number, run: () => unknown): () => void {
+  const timer = setInterval(() => {
+    if (isAppActive()) run();
+  }, ms);
+  return () => clearInterval(timer);
+}
+
+type FocusProps = { reason: GuildBonusReason; guildId?: string | null };
+
+export function useGuildBonusFocus(reason: GuildBonusReason, guildId?: string | null): void {
+  const identity = useBonusIdentity();
+  useFocusEffect(
+    useCallback(() => {
+      if (identity === null || (reason === 'guild' && !guildId)) return;
+      void syncGuildBonus(reason, guildId);
+      return reason === 'home'
+        ? everyWhileActive(GUILD_BONUS_HOME_POLL_MS, guildBonusHomeTick)
+        : undefined;
+    }, [identity, reason, guildId]),
+  );
+}
+
+export function useGuildBonusPagePoll(): void {
+  const identity = useBonusIdentity();
+  useFocusEffect(
+    useCallback(() => {
+      if (identity === null) return;
+      void syncGuildBonus('page');
+      return everyWhileActive(GUILD_BONUS_PAGE_POLL_MS, () => syncGuildBonus('page'));
+    }, [identity]),
+  );
+}
+
+/** Keeps the bonus with whoever is signed in. */
+export function GuildBonusSession(): null {
+  useGuildBonusSession();
+  return null;
+}
+
+export function GuildBonusOnFocus({ reason, guildId }: FocusProps): null {
+  useGuildBonusFocus(reason, guildId);
+  return null;
+}
