@@ -5,6 +5,11 @@ export function isAtomicAmount(value: unknown): value is string {
   return typeof value === 'string' && ATOMIC.test(value);
 }
 
+export function readAtomic(value: unknown): string {
+  if (isAtomicAmount(value)) return value;
+  throw new Error('Expected an amount.');
+}
+
 export function isPositiveAtomic(value: unknown): value is string {
   return isAtomicAmount(value) && value !== '0';
 }
@@ -17,6 +22,13 @@ export function toAtomic(text: string, decimals: number): string | null {
   if (whole + fraction === '') return null;
   const digits = whole + fraction.slice(0, decimals).padEnd(decimals, '0');
   return digits.replace(/^0+/, '') || null;
+}
+
+/** An amount in a token's own units, in millionths; finer digits are dropped. */
+export function millionthsOf(raw: string, decimals: number): bigint {
+  return decimals >= 6
+    ? BigInt(raw) / 10n ** BigInt(decimals - 6)
+    : BigInt(raw) * 10n ** BigInt(6 - decimals);
 }
 
 export function usdToAtomic(dollars: number): string {

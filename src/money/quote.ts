@@ -71,6 +71,8 @@ export type AggQuote = {
   previewOnly: boolean;
   comparisonOnly?: boolean;
   sellableShares?: number | string;
+  /** What each venue that holds the outcome could sell. */
+  sellVenueAvailability?: { venue: string; availableShares: number }[] | null;
   outcomeName?: string;
   fetchedAtMs: number;
   expiresAtMs: number | null;

@@ -63,3 +63,15 @@ export function initialBuyQuoteState(selection: TradeSelection): BuyQuoteState {
     refusal: null,
   };
 }
+
+/** What may be shown now: a state of an earlier selection, or a quote that ended, may not. */
+export function quoteStateAt(
+  state: BuyQuoteState,
+  selection: TradeSelection,
+  now: number,
+): BuyQuoteState {
+  if (state.key !== buyQuoteKey(selection)) return initialBuyQuoteState(selection);
+  const expiresAtMs = state.preview?.expiresAtMs;
+  const isOver = typeof expiresAtMs === 'number' && expiresAtMs <= now;
+  return isOver ? { ...state, status: 'expired', preview: null } : state;
+}

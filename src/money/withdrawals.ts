@@ -1,6 +1,6 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
-import { isAtomicAmount, isPositiveAtomic } from './atomic';
+import { isAtomicAmount, isPositiveAtomic, millionthsOf } from './atomic';
 import { isOperationState, type OperationState } from './operationState';
 
 export type AggWithdrawalRequest = {
@@ -54,6 +54,8 @@ export type AggWithdrawal = {
     completedAmountRaw?: string | null;
     feeAtomic?: string | null;
     refusal?: string | null;
+    legs?: unknown;
+    proofs?: unknown;
   } | null;
 };
 
@@ -72,6 +74,10 @@ export type LegacyWithdrawal = {
 
 export type WithdrawalEntry =
   { source: 'agg'; row: AggWithdrawal } | { source: 'legacy'; row: LegacyWithdrawal };
+
+export const entryId = (entry: WithdrawalEntry): string =>
+  entry.source === 'agg' ? entry.row.id : entry.row.withdrawalId;
+
 export type WithdrawalOutcome =
   'pending' | 'confirmed' | 'partial' | 'refunded' | 'not_sent' | 'failed';
 
@@ -201,11 +207,7 @@ export function withdrawalCompletedAtomic({ request, snapshot }: AggWithdrawal):
   if (!isAtomicAmount(raw) || decimals === undefined || !Number.isSafeInteger(decimals))
     return null;
   if (decimals < 0 || decimals > MAX_DECIMALS) return null;
-  const scaled =
-    decimals >= 6
-      ? BigInt(raw) / 10n ** BigInt(decimals - 6)
-      : BigInt(raw) * 10n ** BigInt(6 - decimals);
-  return String(scaled);
+  return String(millionthsOf(raw, decimals));
 }
 
 export function validWithdrawalPreview(

@@ -1,94 +1,32 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { own } from '../lib/record';
+import { AvatarPicker, PresetFace } from '../ui/AvatarPicker';
+import { AVATAR_PRESETS } from '../ui/avatarPresets';
 import { Image } from '../ui/Image';
-import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
-import { colors, textStyles } from '../ui/theme';
-import { withHaptic } from '../ui/withHaptic';
-import { PRESET_AVATARS, type PresetAvatar } from './presetAvatars';
 import { StepTitle } from './StepText';
 import type { ProfileSteps } from './useProfileSteps';
 
-const KEYS = Object.keys(PRESET_AVATARS) as PresetAvatar[];
-
 export function AvatarStep({ profile }: { profile: ProfileSteps }) {
   const { avatar, photo, pickPhoto, choose } = profile;
+  const art = own(AVATAR_PRESETS, avatar) ?? AVATAR_PRESETS.murn;
   return (
     <>
       <StepTitle text="Lets give you a face" />
-      <InteractionPressable
-        accessibilityRole="button"
-        accessibilityLabel="Choose a photo"
-        onPress={withHaptic(() => void pickPhoto())}
-        style={styles.face}
+      <View style={styles.room} />
+      <AvatarPicker
+        preset={photo || avatar === 'photo' ? null : avatar}
+        onPreset={(preset) => choose({ avatar: preset, photo: null })}
+        onPhoto={() => void pickPhoto()}
       >
-        <View style={styles.faceRound}>
-          {photo ? (
-            <Image source={{ uri: photo.uri }} contentFit="cover" style={styles.fill} />
-          ) : (
-            <PresetFace avatar={avatar} />
-          )}
-        </View>
-        <Image source={murnAssets.iconPlusCircle} contentFit="contain" style={styles.plus} />
-      </InteractionPressable>
-      <Text style={styles.or}>Or choose a Murn avatar</Text>
-      <View accessibilityRole="radiogroup" style={styles.presets}>
-        {KEYS.map((key) => (
-          <InteractionPressable
-            key={key}
-            accessibilityRole="radio"
-            accessibilityLabel={key}
-            accessibilityState={{ checked: !photo && avatar === key }}
-            onPress={withHaptic(() => choose({ avatar: key, photo: null }))}
-            style={[styles.preset, !photo && avatar === key && styles.chosen]}
-          >
-            <View style={styles.presetRound}>
-              <PresetFace avatar={key} />
-            </View>
-          </InteractionPressable>
-        ))}
-      </View>
+        {photo ? (
+          <Image source={{ uri: photo.uri }} contentFit="cover" style={StyleSheet.absoluteFill} />
+        ) : (
+          <PresetFace art={murnAssets[art]} />
+        )}
+      </AvatarPicker>
     </>
   );
 }
 
-function PresetFace({ avatar }: { avatar: string }) {
-  const art = own(PRESET_AVATARS, avatar) ?? PRESET_AVATARS.murn;
-  return (
-    <>
-      <Image source={murnAssets.avatarPkBg} contentFit="cover" style={styles.fill} />
-      <Image source={murnAssets[art]} contentFit="contain" style={styles.art} />
-    </>
-  );
-}
-
-const styles = StyleSheet.create({
-  fill: StyleSheet.absoluteFill,
-  art: { position: 'absolute', left: '12%', top: '12%', width: '76%', height: '76%' },
-  face: { width: 148, height: 148, marginTop: 28 },
-  faceRound: { flex: 1, borderRadius: 74, overflow: 'hidden', backgroundColor: colors.sky100 },
-  plus: { position: 'absolute', top: 2, right: 2, width: 36, height: 36 },
-  or: {
-    marginTop: 32,
-    marginBottom: 16,
-    ...textStyles.bodySmallStrong,
-    color: colors.textMid,
-  },
-  presets: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    justifyContent: 'center',
-    maxWidth: 287,
-    gap: 10,
-  },
-  preset: {
-    width: 64,
-    height: 64,
-    padding: 3,
-    borderRadius: 32,
-    borderWidth: 3,
-    borderColor: 'transparent',
-  },
-  chosen: { borderColor: colors.brand },
-  presetRound: { flex: 1, borderRadius: 32, overflow: 'hidden' },
-});
+const styles = StyleSheet.create({ room: { height: 28 } });

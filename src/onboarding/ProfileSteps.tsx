@@ -1,27 +1,16 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
-import { HANDLE_FORMAT_HINT } from '../session/handleRule';
+import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { CentredField, fieldText } from './CentredField';
 import { StepMurn, StepNote, StepTitle } from './StepText';
-import type { Availability } from './useHandleAvailability';
 import type { ProfileSteps } from './useProfileSteps';
 
 type Props = { profile: ProfileSteps; note: string };
 
 const SAMPLE = 'nightowl';
 const VISIBILITY = 'Show my trades on Community';
-
-const STATUS: Readonly<Record<Availability, string>> = {
-  idle: ' ',
-  checking: ' ',
-  free: '✓ Available',
-  taken: 'That username is taken.',
-  blocked: 'That username isn’t allowed. Try another.',
-  invalid: HANDLE_FORMAT_HINT,
-};
-const REFUSED: readonly Availability[] = ['taken', 'blocked', 'invalid'];
 
 export function UsernameStep({ profile, note }: Props) {
   const { availability, isPublic, choose, saving } = profile;
@@ -32,9 +21,9 @@ export function UsernameStep({ profile, note }: Props) {
       <UsernameField profile={profile} />
       <Text
         accessibilityLiveRegion="polite"
-        style={[styles.status, REFUSED.includes(availability) && styles.refused]}
+        style={[styles.status, isRefusedHandle(availability) && styles.refused]}
       >
-        {STATUS[availability]}
+        {HANDLE_STATUS[availability]}
       </Text>
       <View style={styles.visibility}>
         <View style={styles.visibilityHead}>

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { openLegalLink } from '../platform/legalPages';
 import type { OAuthProvider } from '../platform/signIn';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -6,7 +7,6 @@ import { murnAssets } from '../ui/murnAssets';
 import { Spinner } from '../ui/Spinner';
 import { CARD_SHADOW, colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
-import { openLegalLink } from './legalPages';
 import type { OnboardingState } from './useOnboarding';
 
 type Props = { onboarding: OnboardingState };

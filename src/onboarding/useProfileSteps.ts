@@ -1,23 +1,20 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
-import { own } from '../lib/record';
 import { type PickedImage, pickImage } from '../platform/imagePicker';
 import { discardPendingPushTap } from '../push/session';
-import { ApiError } from '../server/apiError';
 import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadAvatar } from '../server/endpoints/uploads';
 import { guildJoinTarget } from '../session/linkRules';
 import { readPendingGuildInvite } from '../session/pendingGuildInvite';
-import type { PresetAvatar } from './presetAvatars';
+import {
+  handleRefusal,
+  isRefusedHandle,
+  useHandleAvailability,
+} from '../session/useHandleAvailability';
+import type { PresetAvatar } from '../ui/avatarPresets';
 import type { AccountLoad } from './useAccountLoad';
-import { type Availability, useHandleAvailability } from './useHandleAvailability';
-import type { OnboardingFlow } from './useOnboardingFlow';
 
-const REFUSALS: Readonly<Record<string, Availability>> = {
-  HANDLE_TAKEN: 'taken',
-  VALIDATION_FAILED: 'invalid',
-  CONTENT_NOT_ALLOWED: 'blocked',
-};
+import type { OnboardingFlow } from './useOnboardingFlow';
 
 type Choices = {
   username: string;
@@ -102,7 +99,7 @@ export function useProfileSteps(
         if (invite !== null) router.push(guildJoinTarget(invite, { onboarding: true }));
       } catch (error) {
         if (!isActive()) return;
-        const refusal = error instanceof ApiError ? own(REFUSALS, error.code) : undefined;
+        const refusal = handleRefusal(error);
         if (refusal) setAvailability(refusal);
         else setNote('Your username was not saved. Check your connection and try again.');
       }
@@ -157,8 +154,7 @@ export function useProfileSteps(
     ...choices,
     choose,
     availability,
-    canSaveHandle:
-      username.trim().length >= 3 && !['taken', 'invalid', 'blocked'].includes(availability),
+    canSaveHandle: username.trim().length >= 3 && !isRefusedHandle(availability),
     saveHandle,
     changeReferral(text: string) {
       choose({ referral: text.toUpperCase() });

@@ -15,6 +15,17 @@ export async function pickImage({
     ...(square ? { aspect: [1, 1] as [number, number] } : {}),
     quality,
   });
+  return pickedImage(result);
+}
+
+/** A new photo; null when none was taken, and 'denied' when the user doesn't allow it. */
+export async function takePhoto(): Promise<PickedImage | null | 'denied'> {
+  const { granted } = await ImagePicker.requestCameraPermissionsAsync();
+  if (!granted) return 'denied';
+  return pickedImage(await ImagePicker.launchCameraAsync({ mediaTypes: ['images'], quality: 0.9 }));
+}
+
+function pickedImage(result: ImagePicker.ImagePickerResult): PickedImage | null {
   const picked = result.canceled ? undefined : result.assets[0];
   if (!picked) return null;
   const { uri, mimeType, width, height } = picked;

@@ -1,6 +1,7 @@
 import {
   getAccessToken,
   PrivyProvider,
+  type PrivyUser,
   useLoginWithEmail,
   useLoginWithOAuth,
   usePrivy,
@@ -29,12 +30,18 @@ export function SignInUi() {
 /** Null without a session; fails while an aged token can not be renewed. */
 export const readAccessToken = (): Promise<string | null> => getAccessToken();
 
+function emailOf({ linked_accounts }: PrivyUser): string | undefined {
+  const linked = linked_accounts.find(({ type }) => type === 'email');
+  return linked?.type === 'email' ? linked.address : undefined;
+}
+
 export function useSignIn(): SignInKit {
-  const { isReady, user, logout } = usePrivy();
+  const { isReady, user: account, logout } = usePrivy();
   const privy = usePrivyClient();
   const { users: storedUsers } = useStoredUsers();
   const email = useLoginWithEmail();
   const oauth = useLoginWithOAuth();
+  const user = useMemo(() => account && { id: account.id, email: emailOf(account) }, [account]);
   const client = useMemo<SignInClient>(
     () => ({
       configured: () => privy.app.getConfig() !== undefined,

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { createListeners } from '../lib/listeners';
+import { orElse, text } from '../lib/reader';
 import { isRecord, parseJson } from '../lib/record';
 import type { SignInKit, SignInProviderProps, SignInUser } from './signInKit';
 
@@ -22,6 +23,8 @@ class SignInError extends Error {
   }
 }
 
+const readEmail = orElse(text, undefined);
+
 function readSession(value: unknown): Session | null {
   if (!isRecord(value) || !isRecord(value.user)) return null;
   const { accessToken, refreshToken, expiresAt, user } = value;
@@ -29,7 +32,7 @@ function readSession(value: unknown): Session | null {
     typeof refreshToken === 'string' &&
     typeof expiresAt === 'number' &&
     typeof user.id === 'string'
-    ? { accessToken, refreshToken, expiresAt, user: { id: user.id } }
+    ? { accessToken, refreshToken, expiresAt, user: { id: user.id, email: readEmail(user.email) } }
     : null;
 }
 

@@ -1,7 +1,11 @@
 /** What the app asks of the sign-in service, whichever kit stands behind it. */
 export type OAuthProvider = 'twitter' | 'google';
 
-export type SignInUser = { id: string };
+export type SignInUser = {
+  id: string;
+  /** The first address they signed in with, if they ever did so by email. */
+  email?: string;
+};
 
 export type SignInClient = {
   /** Whether the service's configuration of this app is loaded. */

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function Setup() {
-  return <PlainPage title="Set up Murn" />;
-}
+export { Setup as default } from '../funding/setup/Setup';

@@ -2,24 +2,26 @@ import MaskedView from '@react-native-masked-view/masked-view';
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { Image } from './Image';
-import { murnAssets } from './murnAssets';
 
-/** Shows its children only where the header's cloud mask is opaque. */
-export function CloudMask({ children }: { children: ReactNode }) {
+export type CloudMaskProps = {
+  /** A picture of the app, drawn at this size. */
+  mask: number;
+  width: number;
+  height: number;
+  children: ReactNode;
+};
+
+/** Shows its children only where the mask is opaque. */
+export function CloudMask({ mask, width, height, children }: CloudMaskProps) {
   return (
     <MaskedView
       androidRenderingMode="software"
       style={styles.fill}
-      maskElement={
-        <Image source={murnAssets.homeHeaderMask} contentFit="contain" style={styles.mask} />
-      }
+      maskElement={<Image source={mask} contentFit="contain" style={{ width, height }} />}
     >
       {children}
     </MaskedView>
   );
 }
 
-const styles = StyleSheet.create({
-  fill: StyleSheet.absoluteFill,
-  mask: { width: 393, height: 277.951 },
-});
+const styles = StyleSheet.create({ fill: StyleSheet.absoluteFill });

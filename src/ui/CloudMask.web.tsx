@@ -1,18 +1,18 @@
 import { Asset } from 'expo-asset';
-import { type ReactNode, useMemo } from 'react';
+import { useMemo } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { murnAssets } from './murnAssets';
+import type { CloudMaskProps } from './CloudMask';
 
-/** Shows its children only where the header's cloud mask is opaque. */
-export function CloudMask({ children }: { children: ReactNode }) {
+/** Shows its children only where the mask is opaque. */
+export function CloudMask({ mask, width, height, children }: CloudMaskProps) {
   const masked = useMemo(() => {
     const style: ViewStyle & Record<`mask${string}`, string> = {
-      maskImage: `url("${Asset.fromModule(murnAssets.homeHeaderMask).uri}")`,
-      maskSize: '393px 277.951px',
+      maskImage: `url("${Asset.fromModule(mask).uri}")`,
+      maskSize: `${width}px ${height}px`,
       maskRepeat: 'no-repeat',
     };
     return style;
-  }, []);
+  }, [mask, width, height]);
   return <View style={[styles.fill, masked]}>{children}</View>;
 }
 

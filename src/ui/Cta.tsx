@@ -34,7 +34,10 @@ export function Cta({
       {loading ? (
         <Spinner color={ghost ? colors.textMid : colors.bg} style={styles.spinner} />
       ) : null}
-      <Text numberOfLines={1} style={[styles.label, ghost && styles.ghostLabel]}>
+      <Text
+        numberOfLines={1}
+        style={[styles.label, loading && styles.besideSpinner, ghost && styles.ghostLabel]}
+      >
         {label}
       </Text>
     </InteractionPressable>
@@ -54,10 +57,11 @@ const styles = StyleSheet.create({
   disabled: { backgroundColor: colors.onDisabled },
   label: {
     maxWidth: '100%',
-    paddingHorizontal: 40,
+    paddingHorizontal: 16,
     ...textStyles.heading,
     color: colors.white,
   },
+  besideSpinner: { paddingHorizontal: 40 },
   ghostLabel: { color: colors.textMid, textDecorationLine: 'underline' },
   spinner: { position: 'absolute', left: 16, top: 18 },
 });

@@ -1,7 +1,8 @@
-import { useMemo, useRef, useState } from 'react';
+import { type RefObject, useMemo, useRef, useState } from 'react';
 import {
   Animated,
   type ColorValue,
+  type NativeScrollEvent,
   type ScrollView,
   type ScrollViewProps,
   type StyleProp,
@@ -10,9 +11,11 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { nativeDriver } from './nativeDriver';
+import { RefreshButton, refreshControl } from './pullToRefresh';
 import { TaperedBlur, useScrollFade } from './StatusBarBlur';
 import { colors } from './theme';
 import { unspoken } from './unspoken';
+import { useLatest } from './useLatest';
 import { useTabScrollToTop } from './useTabScrollToTop';
 
 export const EDGE_TAPER = 24;
@@ -22,29 +25,59 @@ type Props = Omit<ScrollViewProps, 'style' | 'onScroll' | 'ref'> & {
   style?: StyleProp<ViewStyle>;
   /** Colour of the screen behind, into which content fades at the top edge. */
   edgeColor?: ColorValue;
+  refreshing?: boolean;
+  onRefresh?: () => void;
+  /** Room that the screen keeps free below its content. */
+  paddingBottom?: number;
+  /** The end of a list that grows is about to come into view. */
+  onEndNear?: () => void;
+  scrollRef?: RefObject<ScrollView | null>;
 };
 
 export function EdgeScrollView({
   style,
   edgeColor = colors.bg,
   scrollsToTop = true,
+  refreshing = false,
+  onRefresh,
+  paddingBottom,
+  onEndNear,
+  scrollRef,
+  contentContainerStyle,
   ...scroll
 }: Props) {
-  const view = useRef<ScrollView>(null);
+  const ownRef = useRef<ScrollView>(null);
+  const view = scrollRef ?? ownRef;
   const [scrollY] = useState(() => new Animated.Value(0));
+  const latest = useLatest(onEndNear);
   const trackOffset = useMemo(
     () =>
-      Animated.event([{ nativeEvent: { contentOffset: { y: scrollY } } }], {
+      Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { y: scrollY } } }], {
         useNativeDriver: nativeDriver,
+        listener({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) {
+          const left = contentSize.height - contentOffset.y - layoutMeasurement.height;
+          if (left < layoutMeasurement.height) latest.current?.();
+        },
       }),
-    [scrollY],
+    [scrollY, latest],
   );
   const opacity = useScrollFade(scrollY);
   const takesScrollToTop = useTabScrollToTop(view);
 
   return (
     <View style={[styles.frame, style]}>
+      {onRefresh ? (
+        <RefreshButton
+          refreshing={refreshing}
+          onRefresh={onRefresh}
+          room={paddingBottom}
+          scrollY={scrollY}
+        />
+      ) : null}
       <Animated.ScrollView
+        refreshControl={onRefresh && refreshControl({ refreshing, onRefresh })}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[contentContainerStyle, { paddingBottom }]}
         {...scroll}
         ref={view}
         scrollsToTop={takesScrollToTop && scrollsToTop}

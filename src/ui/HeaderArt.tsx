@@ -31,7 +31,7 @@ export function HomeHeaderBackground({ width }: WidthProps) {
     <HeaderArtboard width={width}>
       <LinearGradient colors={[colors.skyTop, 'rgba(122,177,232,0)']} style={styles.layer} />
       <View style={[styles.layer, styles.cloudLayer]}>
-        <CloudMask>
+        <CloudMask mask={murnAssets.homeHeaderMask} width={393} height={277.951}>
           <View style={styles.clouds}>
             <Image source={murnAssets.clouds} contentFit="cover" style={styles.layer} />
             <View style={[styles.layer, styles.shade]} />

@@ -9,14 +9,30 @@ type Props = {
   icon?: Picture;
   onPress?: () => void;
   dark?: boolean;
+  /** Read out in place of the label. */
+  spoken?: string;
+  disabled?: boolean;
+  busy?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
-export function PillButton({ label, icon, onPress, dark = false, style }: Props) {
+export function PillButton({
+  label,
+  icon,
+  onPress,
+  dark = false,
+  spoken,
+  disabled,
+  busy = false,
+  style,
+}: Props) {
   const ink = dark ? colors.white : colors.textHigh;
   return (
     <InteractionPressable
       accessibilityRole="button"
+      accessibilityLabel={spoken}
+      disabled={disabled || busy}
+      accessibilityState={{ busy }}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={withHaptic(onPress)}
       style={[styles.pill, dark && styles.dark, style]}

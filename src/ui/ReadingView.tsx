@@ -9,6 +9,7 @@ type Props<Value> = {
   skeleton: ReactNode;
   /** Said when nothing could be read. */
   failure: string;
+  failureText?: string;
   /** Said in place of a value that holds nothing. */
   empty?: { title: string; text?: string; when: (value: Value) => boolean };
   /** For the body of a page, in place of a section. */
@@ -25,6 +26,7 @@ export function ReadingView<Value>({
   reading: { value, error, busy, again },
   skeleton,
   failure,
+  failureText,
   empty,
   fill = false,
   header,
@@ -40,7 +42,7 @@ export function ReadingView<Value>({
     return (
       <>
         {header}
-        <Notice {...notice} title={failure} action={action} urgent />
+        <Notice {...notice} title={failure} text={failureText} action={action} urgent />
       </>
     );
   }

@@ -1,8 +1,6 @@
-import { BlurView } from 'expo-blur';
 import { type ReactNode, useEffect } from 'react';
 import {
   Animated,
-  Pressable,
   ScrollView,
   type StyleProp,
   StyleSheet,
@@ -16,6 +14,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from './KeyboardRoom';
 import { Overlay } from './Overlay';
 import { overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
+import { SheetBackdrop } from './SheetBackdrop';
 import { colors, textStyles } from './theme';
 import { useDragToClose } from './useDragToClose';
 
@@ -32,8 +31,6 @@ type Props = {
 };
 
 const HEIGHT_SHARE = 0.88;
-
-const AnimatedBlur = Animated.createAnimatedComponent(BlurView);
 
 export function Sheet({
   title,
@@ -109,16 +106,7 @@ export function Sheet({
             </View>
           </GestureDetector>
         </Animated.View>
-        <AnimatedBlur intensity={12} tint="dark" style={[styles.behind, { opacity: progress }]} />
-        <Animated.View style={[styles.behind, { opacity: progress }]}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Close"
-            tabIndex={-1}
-            onPress={dismiss}
-            style={styles.scrim}
-          />
-        </Animated.View>
+        <SheetBackdrop progress={progress} onPress={dismiss} />
       </View>
     </Overlay>
   );
@@ -127,8 +115,6 @@ export function Sheet({
 const styles = StyleSheet.create({
   root: { flex: 1, justifyContent: 'flex-end' },
   untouchable: { pointerEvents: 'none' },
-  behind: StyleSheet.absoluteFill,
-  scrim: { flex: 1, backgroundColor: colors.scrimLow },
   // Drawn over the backdrop but placed before it, so that focus starts on the sheet.
   panel: {
     zIndex: 1,

@@ -1,38 +1,13 @@
-import { useEffect, useState } from 'react';
-import { Animated, type ColorValue, Easing, type StyleProp, type ViewStyle } from 'react-native';
+import { Animated, type ColorValue, type StyleProp, type ViewStyle } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { nativeDriver } from './nativeDriver';
 import { unspoken } from './unspoken';
-import { useReduceMotion } from './useReduceMotion';
+import { useTurn } from './useTurn';
 
 type Props = { size?: number; color: ColorValue; style?: StyleProp<ViewStyle> };
 
-const TURN_MS = 900;
-
 /** A small ring that turns only while motion is known to be wanted, and otherwise stands still. */
 export function Spinner({ size = 20, color, style }: Props) {
-  const reduceMotion = useReduceMotion();
-  const [turn] = useState(() => new Animated.Value(0));
-
-  useEffect(() => {
-    if (reduceMotion !== false) return;
-    const loop = Animated.loop(
-      Animated.timing(turn, {
-        toValue: 1,
-        duration: TURN_MS,
-        easing: Easing.linear,
-        useNativeDriver: nativeDriver,
-        isInteraction: false,
-      }),
-    );
-    loop.start();
-    return () => {
-      loop.stop();
-      turn.setValue(0);
-    };
-  }, [reduceMotion, turn]);
-
-  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
+  const rotate = useTurn();
   return (
     <Animated.View
       {...unspoken}

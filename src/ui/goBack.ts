@@ -1,4 +1,7 @@
-import { router } from 'expo-router';
+import { type Href, router } from 'expo-router';
+
+export const goBackOr = (standIn: Href) =>
+  router.canGoBack() ? router.back() : router.replace(standIn);
 
 /** A screen that was opened by its address has none before it: Home stands in. */
-export const goBack = () => (router.canGoBack() ? router.back() : router.replace('/home'));
+export const goBack = () => goBackOr('/home');

@@ -3,6 +3,7 @@ import { ApiError } from '../server/apiError';
 import { aggBalanceResponse, type BalanceRecord, type getBalance } from './balance';
 import { createBalanceScreens } from './balanceScreen';
 import { createLastKnownBalances } from './lastKnownBalance';
+import { accountWith } from './testAccount';
 import { createTestStorage } from './testStorage';
 import { createTradingAccounts } from './tradingAccount';
 
@@ -16,25 +17,7 @@ function setUp() {
   const server = { userId: 'u1', totalUsd: 20, stale: false, error: null as Error | null };
   const app = { active: true };
   const now = () => Date.now();
-  const account = (): AggAccount => {
-    const at = new Date().toISOString();
-    return {
-      source: 'agg',
-      authority: 'agg',
-      ready: true,
-      reason: null,
-      executionReady: true,
-      managedFunds: {
-        basis: 'agg_managed_v1',
-        observedAt: at,
-        cashAsOf: server.stale ? null : at,
-        totalUsd: server.stale ? null : server.totalUsd,
-        availableUsd: server.stale ? null : server.totalUsd,
-        unclassifiedGroups: 0,
-        issues: server.stale ? ['stale_cash'] : [],
-      },
-    };
-  };
+  const account = () => accountWith(server.stale ? null : server.totalUsd);
   const getMe = async () => ({ userId: server.userId });
   const getAggAccount = jest.fn(async () => account());
   const accounts = createTradingAccounts({ now, getMe, getAggAccount });

@@ -6,12 +6,17 @@ import { finish } from '../../sandbox/money/progress';
 import { isOpen, walletFor } from '../../sandbox/money/wallet';
 import type { Wallet } from '../../sandbox/money/world';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
+import { isActive } from '../../sandbox/social/payouts';
+import { rewardAccount } from '../../sandbox/social/rewards';
 import { venueOutcomeId } from '../../sandbox/venueOutcome';
 import { isRecord } from '../lib/record';
 import { closedUnsent, type PendingTrade } from '../money/pendingTrade';
 import { redemptionOutcome } from '../money/redemptions';
+import type { RewardPublicClaim } from '../money/rewardClaim';
+import { readRewardOffer, rewardPayoutOutcome } from '../money/rewardPayout';
 import { type PendingWithdrawal, withdrawalOutcome } from '../money/withdrawals';
 import type { RequestOptions } from '../server/request';
+import type { MigrationView } from './fundingMigration';
 
 const DOLLARS = 1_000_000;
 const ADDRESS = `0x${'ab'.repeat(20)}`;
@@ -100,6 +105,17 @@ function startApp(device: Device, token: string, impatient = false) {
     claims: jest.requireActual<typeof import('./redemptions')>('./redemptions'),
     withdrawals: jest.requireActual<typeof import('./withdrawals')>('./withdrawals'),
     trades: jest.requireActual<typeof import('./pendingTrade')>('./pendingTrade'),
+    payouts: jest.requireActual<typeof import('./rewardPayouts')>('./rewardPayouts'),
+    rewards: jest.requireActual<typeof import('../server/endpoints/rewards')>(
+      '../server/endpoints/rewards',
+    ),
+    conversions: {
+      ...jest.requireActual<typeof import('./fundingMigration')>('./fundingMigration'),
+      ...jest.requireActual<typeof import('./pendingMigration')>('./pendingMigration'),
+      ...jest.requireActual<typeof import('../server/endpoints/funding')>(
+        '../server/endpoints/funding',
+      ),
+    },
     endpoints: jest.requireActual<typeof import('../server/endpoints/trading')>(
       '../server/endpoints/trading',
     ),
@@ -127,23 +143,29 @@ function openMarket(): string {
   return lasting?.market?.conditionId ?? '';
 }
 
+/** Five shares of Yes that cost two dollars. */
+const position = (
+  change: Partial<Wallet['positions'][number]> = {},
+): Wallet['positions'][number] => ({
+  ...HELD,
+  question: 'Will it rain?',
+  outcome: 'Yes',
+  imageUrl: null,
+  shares: 5 * DOLLARS,
+  cost: 2 * DOLLARS,
+  boughtShares: 5 * DOLLARS,
+  boughtCost: 2 * DOLLARS,
+  realized: 0,
+  openedAt: 0,
+  result: null,
+  resultAt: null,
+  claimed: false,
+  ...change,
+});
+
 const operations: Record<string, (account: Account, app: App) => Promise<Operation>> = {
   async 'payout claim'({ userId, wallet }) {
-    wallet.positions.push({
-      ...HELD,
-      question: 'Will it rain?',
-      outcome: 'Yes',
-      imageUrl: null,
-      shares: 5 * DOLLARS,
-      cost: 2 * DOLLARS,
-      boughtShares: 5 * DOLLARS,
-      boughtCost: 2 * DOLLARS,
-      realized: 0,
-      openedAt: 0,
-      result: 'won',
-      resultAt: 0,
-      claimed: false,
-    });
+    wallet.positions.push(position({ result: 'won', resultAt: 0 }));
     const claim = {
       userId,
       venueMarketOutcomeIds: [venueOutcomeId(HELD)],
@@ -194,10 +216,62 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
     });
   },
 
+  async 'reward cash-out'({ userId }, { rewards }) {
+    server.sandbox.world.social.bonusSpots[userId] = {
+      guildId: '',
+      number: 1,
+      claimedAtMs: 0,
+      installId: null,
+      creditedAtMs: 0,
+    };
+    const { offerId, amountAtomic } = readRewardOffer(
+      await rewards.getRewardPayoutOffer(userId),
+      userId,
+    );
+    const payout = {
+      userId,
+      offerId,
+      amountAtomic,
+      idempotencyKey: `reward-${userId.slice(-20)}`,
+      createdAt: Date.now(),
+    };
+    return {
+      path: `/api/users/${encodeURIComponent(userId)}/rewards/payout-admission`,
+      key: payout.idempotencyKey,
+      send: async ({ payouts }, live) => outcomeOf(await payouts.submitRewardPayout(payout, live)),
+      recover: async ({ payouts }) => outcomeOf(await payouts.resumeRewardPayout(userId)),
+    };
+  },
+
+  async 'balance conversion'({ userId }, app) {
+    const key = `convert-${userId.slice(-20)}`;
+    let isHere = () => true;
+    const flow = await openConversion(app, userId, key, () => isHere());
+    await flow.review();
+    return {
+      path: '/api/agg/funding/migration/confirm',
+      key,
+      async send(_app, live = isHere) {
+        isHere = live;
+        await flow.confirm();
+        const outcome = conversionOutcome(flow.get());
+        flow.setActive(false);
+        return outcome;
+      },
+      async recover(later) {
+        const found = await openConversion(later, userId, 'never sent');
+        await found.check();
+        // The server never heard of it, and the person calls it off.
+        if (found.get().migration?.state === 'preview') await found.cancel();
+        return conversionOutcome(found.get());
+      },
+    };
+  },
+
   async trade({ userId }, { endpoints }) {
     const outcome = { conditionId: openMarket(), outcomeIndex: 0, venue: 'all' } as const;
     const { quoteId = '' } = await endpoints.getBuyQuote({ ...outcome, amountUsd: '10' });
-    const trade: PendingTrade = {
+    return order('/api/agg/orders', {
       ...outcome,
       userId,
       quoteId,
@@ -205,22 +279,70 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
       side: 'buy',
       amountAtomic: String(10 * DOLLARS),
       createdAt: Date.now(),
-    };
-    const send = async ({ trades, endpoints }: App, live?: () => boolean) => {
-      const { orderId } = await trades.submitAggTrade(trade, live);
-      const { order } = await endpoints.getAggOrder(orderId);
-      if (order.terminal) await trades.clearPendingTrade(userId, orderId);
-      if (closedUnsent(order, orderId)) return 'not_sent';
-      return order.terminal ? 'confirmed' : 'pending';
-    };
-    return {
-      path: '/api/agg/orders',
-      key: trade.idempotencyKey,
-      send,
-      recover: (later) => send(later),
-    };
+    });
+  },
+
+  async 'position exit'({ userId, wallet }, { endpoints }) {
+    const held = { ...HELD, conditionId: openMarket() };
+    wallet.positions.push(position(held));
+    const sale = {
+      conditionId: held.conditionId,
+      outcomeIndex: 0,
+      venue: held.venue,
+      side: 'sell',
+      venueMarketOutcomeId: venueOutcomeId(held),
+    } as const;
+    const wanted = { ...sale, positionExit: true, amountUsd: '5' };
+    const { quoteId = '' } = await endpoints.getBuyQuote(wanted);
+    return order('/api/agg/position-exits', {
+      ...sale,
+      kind: 'position-exit',
+      userId,
+      quoteId,
+      idempotencyKey: `exit-${userId.slice(-20)}`,
+      amountAtomic: String(5 * DOLLARS),
+      createdAt: Date.now(),
+    });
   },
 };
+
+function outcomeOf(claim: RewardPublicClaim | null): string {
+  const outcome = claim && rewardPayoutOutcome(claim);
+  return outcome === 'paid' ? 'confirmed' : String(outcome);
+}
+
+function rewardsOf({ userId }: Account) {
+  return rewardAccount(server.sandbox, userId).payouts;
+}
+
+async function openConversion({ conversions }: App, owner: string, key: string, live = () => true) {
+  const flow = conversions.createFundingMigration(owner, live, {
+    ...conversions,
+    randomUuid: () => key,
+    serverNow: () => server.sandbox.now(),
+  });
+  flow.setActive(true);
+  while (flow.get().busy) await new Promise((resolve) => setTimeout(resolve, 5));
+  return flow;
+}
+
+function conversionOutcome({ phase, migration }: MigrationView): string {
+  if (migration?.state === 'completed') return 'confirmed';
+  if (migration?.state === 'cancelled') return 'not_sent';
+  if (migration) return 'pending';
+  return phase === 'ready' ? 'surely not sent' : 'being confirmed';
+}
+
+function order(path: string, trade: PendingTrade): Operation {
+  const send = async ({ trades, endpoints }: App, live?: () => boolean) => {
+    const { orderId } = await trades.submitAggTrade(trade, live);
+    const reply = await endpoints.getAggOrder(orderId);
+    if (reply.order.terminal) await trades.clearPendingTrade(trade.userId, orderId);
+    if (closedUnsent(reply.order, orderId)) return 'not_sent';
+    return reply.order.terminal ? 'confirmed' : 'pending';
+  };
+  return { path, key: trade.idempotencyKey, send, recover: (later) => send(later) };
+}
 
 const withdrawal = (path: string, pending: PendingWithdrawal): Operation => ({
   path,
@@ -237,15 +359,26 @@ async function told(answer: Promise<string>): Promise<string> {
     return await answer;
   } catch (error) {
     if (!isRecord(error)) throw error;
-    if (error.redemptionNotSent || error.withdrawalNotSent) return 'surely not sent';
+    if (error.redemptionNotSent || error.withdrawalNotSent || error.rewardNotSent)
+      return 'surely not sent';
     if (error.withdrawalConfirming) return 'being confirmed';
     if (error.withdrawalRefused) return 'refused';
     return String(error.code ?? error.name);
   }
 }
 
-const executed = ({ wallet }: Account): number =>
-  wallet.operations.filter((one) => one.result !== 'not_sent').length;
+const executed = (account: Account): number =>
+  account.wallet.operations.filter((one) => one.result !== 'not_sent').length +
+  rewardsOf(account).filter((one) => one.stage !== 'not_sent').length;
+
+function finishAll(account: Account): void {
+  for (const open of account.wallet.operations.filter(isOpen)) {
+    finish(server.sandbox, account.wallet, open, 'completed');
+  }
+  for (const payout of rewardsOf(account).filter(isActive)) {
+    Object.assign(payout, { stage: 'paid', signature: '2'.repeat(87) });
+  }
+}
 
 const FAULTS: Record<string, Omit<Fault, 'path'>> = {
   'dropped before the server took it': { drop: true },
@@ -261,7 +394,10 @@ const REFUSALS: Record<string, Omit<Fault, 'path'>> = {
   'payout claim': { status: 409, code: 'AGG_REDEMPTION_INELIGIBLE' },
   'agg withdrawal': { status: 409, code: 'AGG_INSUFFICIENT_FUNDS' },
   'legacy withdrawal': { status: 400, code: 'INSUFFICIENT_BALANCE' },
+  'reward cash-out': { status: 409, code: 'REWARD_OFFER_EXPIRED' },
+  'balance conversion': { status: 409, code: 'AGG_PREVIEW_EXPIRED' },
   trade: { status: 409, code: 'AGG_QUOTE_EXPIRED' },
+  'position exit': { status: 409, code: 'AGG_QUOTE_EXPIRED' },
 };
 
 // What is said at first, what it comes to, and how often the server did the work.
@@ -289,6 +425,21 @@ const cells: Cell[] = [
   ['legacy withdrawal', 'answered 503', 'AGG_EXECUTION_UNAVAILABLE', 'confirmed', 1],
   ['legacy withdrawal', 'refused for good', 'surely not sent', null, 0],
   ['legacy withdrawal', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['reward cash-out', 'dropped before the server took it', 'TypeError', 'not_sent', 0],
+  ['reward cash-out', 'dropped after', 'TypeError', 'confirmed', 1],
+  ['reward cash-out', 'answered after the time limit', 'REQUEST_TIMEOUT', 'confirmed', 1],
+  ['reward cash-out', 'answered 429', 'surely not sent', null, 0],
+  ['reward cash-out', 'answered 503', 'AGG_EXECUTION_UNAVAILABLE', 'not_sent', 0],
+  ['reward cash-out', 'answered 408', 'REQUEST_TIMEOUT', 'not_sent', 0],
+  ['reward cash-out', 'refused for good', 'surely not sent', null, 0],
+  ['reward cash-out', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['balance conversion', 'dropped before the server took it', 'being confirmed', 'not_sent', 0],
+  ['balance conversion', 'dropped after', 'being confirmed', 'confirmed', 1],
+  ['balance conversion', 'answered after the time limit', 'being confirmed', 'confirmed', 1],
+  ['balance conversion', 'answered 429', 'being confirmed', 'not_sent', 0],
+  ['balance conversion', 'answered 503', 'being confirmed', 'not_sent', 0],
+  ['balance conversion', 'refused for good', 'being confirmed', 'not_sent', 0],
+  ['balance conversion', 'cut off by a restart of the app', '', 'confirmed', 1],
   ['trade', 'dropped before the server took it', 'not_sent', null, 0],
   ['trade', 'dropped after', 'pending', 'confirmed', 1],
   ['trade', 'answered after the time limit', 'pending', 'confirmed', 1],
@@ -296,10 +447,17 @@ const cells: Cell[] = [
   ['trade', 'answered 503', 'not_sent', null, 0],
   ['trade', 'refused for good', 'AGG_QUOTE_EXPIRED', null, 0],
   ['trade', 'cut off by a restart of the app', '', 'confirmed', 1],
+  ['position exit', 'dropped before the server took it', 'not_sent', null, 0],
+  ['position exit', 'dropped after', 'pending', 'confirmed', 1],
+  ['position exit', 'answered after the time limit', 'pending', 'confirmed', 1],
+  ['position exit', 'refused for good', 'AGG_QUOTE_EXPIRED', null, 0],
+  ['position exit', 'cut off by a restart of the app', '', 'confirmed', 1],
 ];
 
+const LEGACY = ['legacy withdrawal', 'balance conversion'];
+
 async function begin(name: string, impatient = false) {
-  const account = await newAccount(name === 'legacy withdrawal' ? 'legacy' : 'agg');
+  const account = await newAccount(LEGACY.includes(name) ? 'legacy' : 'agg');
   const device: Device = new Map();
   const app = startApp(device, account.token, impatient);
   const make = operations[name];
@@ -335,9 +493,7 @@ it.each(cells)('%s, %s', async (name, fault, said, end, times) => {
   passTime(120_000);
   let last: string | null = null;
   for (let look = 0; look < 2 && device.size > 0; look++) {
-    for (const open of account.wallet.operations.filter(isOpen)) {
-      finish(server.sandbox, account.wallet, open, 'completed');
-    }
+    finishAll(account);
     last = await told(operation.recover(app));
   }
   expect(last).toBe(end);
@@ -375,9 +531,7 @@ it.each(Object.keys(operations))('%s, done while the device can’t save it', as
   expect(device.size).toBe(1);
 
   on.write = () => {};
-  for (const open of account.wallet.operations.filter(isOpen)) {
-    finish(server.sandbox, account.wallet, open, 'completed');
-  }
+  finishAll(account);
   for (let look = 0; look < 2 && device.size > 0; look++) {
     expect(await told(operation.recover(app))).toBe('confirmed');
   }
@@ -390,7 +544,10 @@ describe.each([
   ['payout claim', 'not_sent'],
   ['agg withdrawal', 'not_sent'],
   ['legacy withdrawal', null],
+  ['reward cash-out', 'not_sent'],
+  ['balance conversion', null],
   ['trade', 'not_sent'],
+  ['position exit', 'not_sent'],
 ])('%s, when the person leaves', (name, end) => {
   it.each(['write', 'post'] as const)('at its first %s', async (step) => {
     const { account, device, app, operation } = await begin(name);

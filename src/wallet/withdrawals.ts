@@ -4,6 +4,7 @@ import { CLOCK_SLACK_MS, timeOf } from '../money/evidence';
 import {
   type AggWithdrawal,
   aggRowMatches,
+  entryId,
   isPendingEntry,
   isPendingWithdrawal,
   type LegacyWithdrawal,
@@ -92,8 +93,10 @@ function createWithdrawals(setup: Setup) {
 
   async function accept(withdrawal: PendingWithdrawal, row: unknown): Promise<WithdrawalEntry> {
     const entry = matchedEntry(withdrawal, row);
-    const withdrawalId = entry.source === 'agg' ? entry.row.id : entry.row.withdrawalId;
-    await saved.settle({ ...withdrawal, withdrawalId }, withdrawalOutcome(entry) !== 'pending');
+    await saved.settle(
+      { ...withdrawal, withdrawalId: entryId(entry) },
+      withdrawalOutcome(entry) !== 'pending',
+    );
     return entry;
   }
 

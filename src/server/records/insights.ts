@@ -1,3 +1,4 @@
+import type { ManagedCashIssue } from '../../money/evidence';
 import type { TradeSide } from './trading';
 
 export type InsightsTimeframe = 'lifetime' | '1d' | '7d' | '30d';
@@ -60,14 +61,15 @@ export type InsightsOrder = PnlFields & {
   positionId?: string | null;
 };
 
+/** As the server sends it: the rules of money/evidence judge it once its amounts are dollars. */
 export type InsightsManagedCash = {
-  basis: string;
+  basis: 'agg_managed_v1';
   observedAt: string;
   cashAsOf: string | null;
   totalAtomic: string | null;
   availableAtomic: string | null;
   unclassifiedGroups: number;
-  issues: string[];
+  issues: ManagedCashIssue[];
 };
 
 type RequiredMetric =
@@ -95,7 +97,7 @@ export type InsightsSnapshot = {
   timeframe: InsightsTimeframe;
   observedAt: string;
   coverage: {
-    positions: { complete: boolean };
+    positions: { complete: boolean; reason?: string | null };
     orders: { complete: boolean; reason?: string | null };
     balances: { complete: boolean };
   };

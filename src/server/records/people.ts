@@ -51,6 +51,7 @@ export const readHandleCheck = record({ available: flag, reason: orElse(text, un
 
 export const readOwnProfile = record({
   ...person,
+  bio: shown(text),
   publicVisibility: orElse(flag, undefined),
   leaderboardMember: orElse(flag, undefined),
   topics: orElse(list(text), undefined),
@@ -60,6 +61,8 @@ export type OwnProfile = Read<typeof readOwnProfile>;
 export const readSavedProfile = orElse(record({ publicVisibility: orElse(flag, undefined) }), {});
 export type ProfileFields = {
   handle?: string;
+  displayName?: string | null;
+  bio?: string | null;
   avatarUrl?: string | null;
   publicVisibility?: boolean;
   topics?: string[];

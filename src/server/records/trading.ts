@@ -50,6 +50,7 @@ export type AggOrder = {
   venue?: string | null;
   venueMarketId?: string | null;
   marketTitle?: string | null;
+  question?: string | null;
   createdAt?: string | null;
 };
 

@@ -1,6 +1,6 @@
-import type { MurnAssetKey } from '../ui/murnAssets';
+import type { MurnAssetKey } from './murnAssets';
 
-export const PRESET_AVATARS = {
+export const AVATAR_PRESETS = {
   murn: 'avatarPkMurn',
   crystal: 'avatarPkCrystal',
   diamond: 'avatarPkDiamond',
@@ -11,4 +11,4 @@ export const PRESET_AVATARS = {
   phone: 'avatarPkPhone',
 } as const satisfies Record<string, MurnAssetKey>;
 
-export type PresetAvatar = keyof typeof PRESET_AVATARS;
+export type PresetAvatar = keyof typeof AVATAR_PRESETS;

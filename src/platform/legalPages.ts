@@ -1,5 +1,5 @@
-import { openLink } from '../platform/links';
-import { SITE_HOST } from '../platform/site';
+import { openLink } from './links';
+import { SITE_HOST } from './site';
 
 const LEGAL_PAGES = {
   terms: `https://www.${SITE_HOST}/terms`,

@@ -1,8 +1,32 @@
 import { useEffect, useState } from 'react';
+import { own } from '../lib/record';
+import { ApiError } from '../server/apiError';
 import { checkHandle } from '../server/endpoints/accounts';
-import { isValidHandleFormat } from '../session/handleRule';
+import { HANDLE_FORMAT_HINT, isValidHandleFormat } from './handleRule';
 
 export type Availability = 'idle' | 'checking' | 'free' | 'taken' | 'invalid' | 'blocked';
+
+export const HANDLE_STATUS: Readonly<Record<Availability, string>> = {
+  idle: ' ',
+  checking: ' ',
+  free: '✓ Available',
+  taken: 'That username is taken.',
+  blocked: 'That username isn’t allowed. Try another.',
+  invalid: HANDLE_FORMAT_HINT,
+};
+
+export const isRefusedHandle = (availability: Availability): boolean =>
+  ['taken', 'blocked', 'invalid'].includes(availability);
+
+const REFUSALS: Readonly<Record<string, Availability>> = {
+  HANDLE_TAKEN: 'taken',
+  VALIDATION_FAILED: 'invalid',
+  CONTENT_NOT_ALLOWED: 'blocked',
+};
+
+/** What a refused save tells of the username; undefined when it was refused for something else. */
+export const handleRefusal = (error: unknown): Availability | undefined =>
+  error instanceof ApiError ? own(REFUSALS, error.code) : undefined;
 
 const CHECK_AFTER_MS = 400;
 

@@ -1,0 +1,12 @@
+let region: HTMLElement | null = null;
+
+export function announce(text: string): void {
+  if (!region) {
+    region = document.createElement('div');
+    region.setAttribute('aria-live', 'polite');
+    region.style.cssText =
+      'position:absolute;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+    document.body.append(region);
+  }
+  region.textContent = text;
+}

@@ -1,0 +1,1 @@
+export const openAppSettings = async (): Promise<void> => {};

@@ -1,0 +1,27 @@
+import { showDialog } from './dialogs';
+import { FUNDING_CANCELLED, type WalletFunding } from './walletFundingKit';
+
+// Development only: names the card providers on offer; both unless it is set.
+const OFFERED_KEY = 'murn.dev.cardProviders';
+
+const funding: WalletFunding = {
+  offers: (provider) =>
+    (localStorage.getItem(OFFERED_KEY) ?? 'coinbase moonpay').split(' ').includes(provider),
+  open: ({ address, amount, provider }) =>
+    new Promise((resolve, reject) => {
+      const cancel = Object.assign(new Error('The user exited the funding flow.'), {
+        code: FUNDING_CANCELLED,
+      });
+      showDialog({
+        title: `Buy ${amount} USDC`,
+        message: `The card checkout of ${provider}, played by the browser. To ${address}`,
+        buttons: [
+          { text: 'Finish', onPress: resolve },
+          { text: 'Fail', onPress: () => reject(new Error('The card was declined.')) },
+          { text: 'Cancel', style: 'cancel', onPress: () => reject(cancel) },
+        ],
+      });
+    }),
+};
+
+export const useWalletFunding = (): WalletFunding => funding;

@@ -1,0 +1,75 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { copyText } from '../../platform/clipboard';
+import { openLink } from '../../platform/links';
+import { Icon } from '../Icon';
+import { InteractionPressable } from '../InteractionPressable';
+import { murnAssets } from '../murnAssets';
+import { colors, textStyles } from '../theme';
+import { type StatusStep, shortId } from './steps';
+
+const COPIED_MS = 1600;
+
+/** What a step offers to open or to copy; nothing for most. */
+export function StepActions({ step: { link, copies = [] } }: { step: StatusStep }) {
+  const { copied, copy } = useCopied();
+  if (!link && copies.length === 0) return null;
+  return (
+    <View style={styles.actions}>
+      {link ? (
+        <InteractionPressable
+          accessibilityRole="link"
+          accessibilityLabel={link.label}
+          hitSlop={8}
+          onPress={() => void openLink(link.url).catch(() => undefined)}
+          style={styles.action}
+        >
+          <Text style={styles.link}>{link.label}</Text>
+        </InteractionPressable>
+      ) : null}
+      {copies.map(({ label, value }) => (
+        <InteractionPressable
+          key={label}
+          accessibilityRole="button"
+          accessibilityLabel={`Copy ${label} ID`}
+          hitSlop={8}
+          onPress={() => copy(value)}
+          style={styles.action}
+        >
+          {copied === value ? (
+            <Text style={styles.copy}>Copied</Text>
+          ) : (
+            <>
+              <Text style={styles.copy}>{`${label} ${shortId(value)}`}</Text>
+              <Icon source={murnAssets.co2Copy} size={13} color={colors.textMid} />
+            </>
+          )}
+        </InteractionPressable>
+      ))}
+    </View>
+  );
+}
+
+function useCopied() {
+  const [copied, setCopied] = useState<string | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const copy = (value: string) => {
+    copyText(value)
+      .then(() => {
+        clearTimeout(timer.current);
+        setCopied(value);
+        timer.current = setTimeout(() => setCopied(null), COPIED_MS);
+      })
+      .catch(() => undefined);
+  };
+  return { copied, copy };
+}
+
+const styles = StyleSheet.create({
+  // Under the titles, right of the marks.
+  actions: { paddingLeft: 36, flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
+  action: { minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  link: { ...textStyles.caption, textDecorationLine: 'underline', color: colors.sky700 },
+  copy: { ...textStyles.caption, color: colors.textMid },
+});
