@@ -27,6 +27,7 @@ export type HeroChartProps = {
   chartAnimateUpdates?: boolean;
   chartFollowTime?: boolean;
   chartMotionActive?: boolean;
+  onChartScrub?: (isScrubbing: boolean) => void;
   /** What the chart shows: another market or round ends a scrub. */
   chartScope?: string;
 };
@@ -62,6 +63,7 @@ export const HeroChart = memo(function HeroChart({
         animateUpdates={chart.chartAnimateUpdates}
         followTime={chart.chartFollowTime}
         motionActive={chart.chartMotionActive}
+        onScrubChange={chart.onChartScrub}
         scrubScope={JSON.stringify([chartScope, range, mode])}
         {...(isRound ? ROUND_LOOK : null)}
       />

@@ -22,7 +22,8 @@ type Props = {
   title?: string;
   /** Called once the sheet has closed; the owner then unmounts it. */
   onClose?: () => void;
-  children?: ReactNode;
+  /** A function is given the way to close the sheet as a tap beside it does. */
+  children?: ReactNode | ((close: () => void) => ReactNode);
   scroll?: boolean;
   bodyStyle?: StyleProp<ViewStyle>;
   /** For a sheet with a field: its content ends above the keyboard. */
@@ -65,7 +66,7 @@ export function Sheet({
           {title}
         </Text>
       ) : null}
-      {children}
+      {typeof children === 'function' ? children(dismiss) : children}
     </View>
   );
   const roomBelow = Math.max(insets.bottom, 20) + 36;

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function Community() {
-  return <PlainPage title="Community" />;
-}
+export { Community as default } from '../../community/Community';

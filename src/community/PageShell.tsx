@@ -1,0 +1,95 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
+import { type Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { SkyHold } from '../markets/HeroSky';
+import { EdgeScrollView } from '../ui/EdgeScrollView';
+import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import { useTabBarClearance } from '../ui/TabBar';
+import { colors } from '../ui/theme';
+import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
+import type { PageKey } from './communityState';
+import type { Community } from './createCommunity';
+import { CommunityHeroSky, HERO_HEIGHT } from './HeroFrame';
+import { useCommunityState } from './useCommunityState';
+
+/** Of the tabs over the pages, without the status bar. */
+export const TABS_HEIGHT = 47;
+const TOP_BAR = 44;
+
+/** How far the tabs reach down over the pages. */
+export const ChromeHeight = createContext(0);
+
+type Props = { community: Community; page: PageKey; children: ReactNode };
+
+function usePull(community: Community, page: PageKey) {
+  const pulling = useCommunityState(community, 'pulling');
+  return { refreshing: pulling === page, onRefresh: () => void community.pull(page) };
+}
+
+const SIDE = 16;
+/** For a row that scrolls from one edge of the page to the other. */
+export const pageWide = { marginHorizontal: -SIDE, flexGrow: 0 } as const;
+export const pageInset = { paddingHorizontal: SIDE } as const;
+
+export function FlatPage({ community, page, children }: Props) {
+  return (
+    <View style={[styles.flat, { paddingTop: useContext(ChromeHeight) }]}>
+      <EdgeScrollView
+        {...usePull(community, page)}
+        edgeColor={colors.white}
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        paddingBottom={useTabBarClearance()}
+      >
+        <View style={styles.content}>{children}</View>
+      </EdgeScrollView>
+    </View>
+  );
+}
+
+export type HeroPlace = { topOffset: number; skyHold: SkyHold };
+
+type HeroProps = Omit<Props, 'children'> & {
+  scrollY: Animated.Value;
+  /** The hero, which lies under the tabs. */
+  hero: (place: HeroPlace) => ReactNode;
+  children: ReactNode;
+};
+
+export function HeroPage({ community, page, scrollY, hero, children }: HeroProps) {
+  const { width } = useWindowDimensions();
+  const topOffset = useSafeAreaInsets().top + TOP_BAR + TABS_HEIGHT;
+  const resting = homeRefreshRestingOffset(topOffset);
+  useEffect(() => {
+    scrollY.setValue(resting);
+    return () => scrollY.setValue(resting);
+  }, [scrollY, resting]);
+  const skyHold = useMemo(
+    () =>
+      scrollY.interpolate({
+        inputRange: [resting - 1, resting],
+        outputRange: [-1, 0],
+        extrapolateRight: 'clamp',
+      }),
+    [scrollY, resting],
+  );
+  return (
+    <HomeRefreshScrollView
+      {...usePull(community, page)}
+      width={width}
+      refreshOffset={topOffset}
+      paddingBottom={useTabBarClearance()}
+      scrollY={scrollY}
+      statusBarBlur={false}
+      background={<CommunityHeroSky height={topOffset + HERO_HEIGHT} />}
+    >
+      {hero({ topOffset, skyHold })}
+      <View style={styles.content}>{children}</View>
+    </HomeRefreshScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  flat: { flex: 1 },
+  content: { padding: SIDE, gap: 16 },
+});

@@ -1,0 +1,51 @@
+import { LeaderboardCard } from '../markets/share/LeaderboardCard';
+import { ReferralCard } from '../markets/share/ReferralCard';
+import { ShareSheet } from '../markets/share/ShareSheet';
+import { viewerOf } from './communityState';
+import type { Community } from './createCommunity';
+import { NO_CODE } from './ReferralsPage';
+import { boardPnl, viewerEntry } from './ranking';
+import { useCommunityState } from './useCommunityState';
+
+/** The picture that the viewer is about to post. */
+export function Sharing({ community }: { community: Community }) {
+  const sharing = useCommunityState(community, 'sharing');
+  const board = useCommunityState(community, 'board').value;
+  const code = useCommunityState(community, 'referralCode').value;
+  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
+  const profile = useCommunityState(community, 'profile').value;
+  const own = board ? viewerEntry(board, viewerId) : undefined;
+  const close = () => community.set({ sharing: null });
+
+  if (sharing === 'referral') {
+    return (
+      <ShareSheet title="Share your code" onClose={close}>
+        <ReferralCard
+          d={{
+            code: code ?? NO_CODE,
+            handle: profile?.handle || 'trader',
+            avatarUri: own?.profile?.avatarUrl ?? profile?.avatarUrl ?? undefined,
+          }}
+        />
+      </ShareSheet>
+    );
+  }
+  if (sharing !== 'rank' || !own || own.ranked === false) return null;
+  const { rank, winRatePct, marketsTraded } = own;
+  const pnl = boardPnl(own.totalPnlUsd);
+  return (
+    <ShareSheet title="Share your rank" onClose={close}>
+      <LeaderboardCard
+        d={{
+          handle: own.profile?.handle || own.profile?.displayName || profile?.handle || 'trader',
+          avatarUri: own.profile?.avatarUrl ?? undefined,
+          rank,
+          winRate: winRatePct === null ? '—' : `${Math.round(winRatePct)}%`,
+          trades: marketsTraded === null ? '—' : String(marketsTraded),
+          pnl,
+          positive: !pnl.startsWith('-'),
+        }}
+      />
+    </ShareSheet>
+  );
+}

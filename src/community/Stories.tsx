@@ -1,0 +1,44 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import type { StoryAuthor } from '../server/records/people';
+import { Image } from '../ui/Image';
+import { viewerOf } from './communityState';
+import type { Community } from './createCommunity';
+import { StoryRow, type StoryRowEntry } from './StoryRow';
+import { useCommunityState } from './useCommunityState';
+
+const PREFETCHED = 8;
+
+const openStories = (author: string) => router.push({ pathname: '/stories', params: { author } });
+
+/** The viewer's own stories, the way to add one, and what others tell. */
+export function Stories({ community }: { community: Community }) {
+  const authors = useCommunityState(community, 'stories').value;
+  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
+  const photo = useCommunityState(community, 'profile').value?.avatarUrl;
+  useEffect(() => {
+    const first = authors
+      ?.slice(0, PREFETCHED)
+      .flatMap(({ stories }) => stories[0]?.mediaUrl ?? []);
+    if (first?.length) Image.prefetch(first).catch(() => {});
+  }, [authors]);
+
+  const own = authors?.find(({ userId, stories }) => userId === viewerId && stories.length > 0);
+  const entryOf = ({ userId, profile, allSeen }: StoryAuthor): StoryRowEntry => ({
+    name: profile?.handle || profile?.displayName || 'trader',
+    authorId: userId,
+    artUri: profile?.avatarUrl,
+    unseen: !allSeen,
+    onPress: () => openStories(userId),
+  });
+  return (
+    <StoryRow
+      onAdd={() => router.push('/stories/create')}
+      stories={[
+        ...(own ? [{ ...entryOf(own), name: 'Your story', artUri: photo, own: true }] : []),
+        { add: true, name: 'Add story' },
+        ...(authors ?? []).filter(({ userId }) => userId !== viewerId).map(entryOf),
+      ]}
+    />
+  );
+}

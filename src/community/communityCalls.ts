@@ -1,0 +1,19 @@
+import { guildBonusJoined, guildBonusJoinRefused } from '../markets/guildBonus/guildBonus';
+import * as accounts from '../server/endpoints/accounts';
+import { getGuilds, joinGuild } from '../server/endpoints/guilds';
+import { getMarket } from '../server/endpoints/markets';
+import { getStoryFeed } from '../server/endpoints/stories';
+import type { CommunityCalls } from './createCommunity';
+import * as prompt from './publicPrompt';
+
+export const communityCalls: CommunityCalls = {
+  ...accounts,
+  ...prompt,
+  getGuilds,
+  getMarket,
+  getStoryFeed,
+  guildBonusJoined,
+  guildBonusJoinRefused,
+  joinGuild,
+  now: Date.now,
+};

@@ -1,0 +1,126 @@
+import { sameValue } from '../lib/sameValue';
+import type { ActivityCardModel } from '../markets/feed/ActivityCard';
+import { feedAuthorName, feedMarketId, serverCounts } from '../markets/feed/feedItems';
+import { activityDate, feedTradeAmounts, tradePill } from '../markets/marketText';
+import { relAge } from '../markets/relAge';
+import { rewardTierBadge } from '../markets/rewardTier';
+import type { ActivityEmbed } from '../markets/types';
+import { filledVenues } from '../markets/venues';
+import { isHiddenCondition } from '../money/hiddenMarkets';
+import type { FeedItem } from '../server/records/people';
+
+/** What a card counts. */
+export type FeedSocial = { likes: number; replies: number; liked: boolean };
+
+/** Order ids are unique for one trader only. */
+export const feedKey = (item: FeedItem): string =>
+  item.type === 'post' ? `p-${item.post.id}` : `t-${item.trade.userId}-${item.trade.orderId}`;
+
+/** A trade and the post that discusses it are liked as one. */
+export const feedSocialKey = (item: FeedItem): string =>
+  item.type === 'trade' && item.trade.post ? `p-${item.trade.post.id}` : feedKey(item);
+
+export function serverSocial(item: FeedItem): FeedSocial {
+  const { likes, replies, liked } = serverCounts(item);
+  return { likes, replies, liked };
+}
+
+const verbOf = ({ side }: { side: string }) => (side === 'buy' ? 'Bought' : 'Sold');
+
+function wordsOf(item: FeedItem, embed: ActivityEmbed | undefined) {
+  if (item.type === 'trade') {
+    const { size, priceCents } = feedTradeAmounts(item.trade);
+    return {
+      verb: verbOf(item.trade),
+      pill: tradePill(embed?.tradedMarket, item.trade.outcome, priceCents),
+      size,
+    };
+  }
+  const { body, tradeRef } = item.post;
+  return {
+    body: body || undefined,
+    verb: tradeRef && verbOf(tradeRef),
+    pill: tradeRef && tradePill(embed?.tradedMarket, tradeRef.outcome),
+  };
+}
+
+/** The card of a post or a trade, without what can be done with it. */
+export function toActivity(
+  item: FeedItem,
+  market: ActivityEmbed | undefined,
+  openMarket: (id: string) => void,
+): ActivityCardModel {
+  const id = feedMarketId(item);
+  const embed = id ? market : undefined;
+  return {
+    ...serverSocial(item),
+    ...wordsOf(item, embed),
+    author: feedAuthorName(item),
+    avatarUri: item.author?.avatarUrl || undefined,
+    badge: rewardTierBadge(item.author),
+    age: relAge(item.at),
+    date: activityDate(item.at),
+    ...(id && embed
+      ? {
+          market: embed,
+          venues:
+            item.type === 'trade'
+              ? filledVenues(item.trade.venue, embed.venues, item.trade.venues)
+              : embed.venues,
+          onOpenMarket: () => openMarket(id),
+        }
+      : null),
+  };
+}
+
+/** The fresh list, made of the rows held before as far as they are the same. */
+export function keepUnchanged(
+  held: readonly FeedItem[] | null,
+  fresh: readonly FeedItem[],
+): readonly FeedItem[] {
+  if (!held) return fresh;
+  const known = new Map(held.map((item) => [feedKey(item), item]));
+  const rows = fresh.map((item) => {
+    const before = known.get(feedKey(item));
+    return before && sameValue(before, item) ? before : item;
+  });
+  return rows.length === held.length && rows.every((row, at) => row === held[at]) ? held : rows;
+}
+
+export type FeedFilter = { category: string; query: string };
+
+export const isFiltering = ({ category, query }: FeedFilter): boolean =>
+  category !== 'All' || query.trim() !== '';
+
+/** Without what concerns markets that this platform doesn't show; mostly the same list. */
+export function withoutHidden(rows: readonly FeedItem[]): readonly FeedItem[] {
+  const isShown = (item: FeedItem) => !isHiddenCondition(feedMarketId(item));
+  return rows.every(isShown) ? rows : rows.filter(isShown);
+}
+
+/** What the reader looks for, among the rows that are there already. */
+export function filterFeed(
+  rows: readonly FeedItem[],
+  embeds: ReadonlyMap<string, ActivityEmbed>,
+  { category, query }: FeedFilter,
+): readonly FeedItem[] {
+  const wanted = query.trim().toLowerCase();
+  return rows.filter((item) => {
+    const embed = embeds.get(feedMarketId(item) ?? '');
+    if (category !== 'All' && embed?.meta.toLowerCase() !== category.toLowerCase()) return false;
+    const words = item.type === 'post' ? item.post.body : item.trade.outcome;
+    const texts = [item.author?.handle, item.author?.displayName, embed?.title, words];
+    return wanted === '' || texts.some((text) => text?.toLowerCase().includes(wanted));
+  });
+}
+
+/** What is sent to friends beside the link. */
+export function shareWords(item: FeedItem, embeds: ReadonlyMap<string, ActivityEmbed>): string {
+  const body = item.type === 'post' ? item.post.body?.trim() : '';
+  if (body) return body;
+  const trade = item.type === 'post' ? item.post.tradeRef : item.trade;
+  if (!trade) return 'Shared on Murn';
+  const { title = 'Murn', tradedMarket } = embeds.get(trade.venueMarketId ?? '') ?? {};
+  const market = tradedMarket ? `${tradedMarket} (${title})` : title;
+  return `${feedAuthorName(item)} ${verbOf(trade).toLowerCase()} ${trade.outcome} on ${market}`;
+}
