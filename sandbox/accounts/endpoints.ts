@@ -91,6 +91,7 @@ const profileOf = ({
   handle,
   displayName,
   avatarUrl,
+  bio = null,
   publicVisibility,
   leaderboardMember,
   topics,
@@ -99,6 +100,7 @@ const profileOf = ({
   handle,
   displayName,
   avatarUrl,
+  bio,
   publicVisibility,
   leaderboardMember,
   topics,
@@ -126,10 +128,14 @@ function checkedProfile(sandbox: Sandbox, account: Account, body: Record<string,
     if (problem) throw invalid();
     fields.handle = handle;
   }
-  if (body.displayName !== undefined) {
-    const name = body.displayName === null ? null : textOf(body.displayName)?.trim();
-    if (name === undefined || (name && name.length > 50)) throw invalid();
-    fields.displayName = name || null;
+  for (const [field, most] of [
+    ['displayName', 50],
+    ['bio', 160],
+  ] as const) {
+    if (body[field] === undefined) continue;
+    const text = body[field] === null ? null : textOf(body[field])?.trim();
+    if (text === undefined || (text && text.length > most)) throw invalid();
+    fields[field] = text || null;
   }
   if (body.avatarUrl !== undefined) {
     const url = body.avatarUrl === null ? null : textOf(body.avatarUrl);

@@ -10,6 +10,7 @@ export type Account = {
   handle: string | null;
   displayName: string | null;
   avatarUrl: string | null;
+  bio?: string | null;
   publicVisibility: boolean;
   leaderboardMember: boolean;
   topics: string[];

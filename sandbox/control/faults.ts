@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { isRecord } from '../../src/lib/record';
 import { routeOf } from '../access';
 import type { Fault, ReceivedRequest } from './types';
 
@@ -59,7 +60,8 @@ export function createFaults(now: () => number) {
       return fault;
     },
     note(request: FastifyRequest): ReceivedRequest {
-      const key = request.headers['idempotency-key'];
+      const inBody = isRecord(request.body) ? request.body.idempotencyKey : undefined;
+      const key = request.headers['idempotency-key'] ?? inBody;
       const entry: ReceivedRequest = {
         at: now(),
         method: request.method,

@@ -111,7 +111,7 @@ export function finishClaim(
     const gain = position.shares - position.cost;
     Object.assign(leg, { paid: position.shares, txHash: newHash() });
     wallet.cash += position.shares;
-    wallet.gains.push({ at: sandbox.now(), amount: gain });
+    wallet.gains.push({ at: position.resultAt ?? sandbox.now(), amount: gain });
     Object.assign(position, {
       shares: 0,
       cost: 0,

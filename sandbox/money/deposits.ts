@@ -63,7 +63,7 @@ export function depositEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.get<Paged>('/api/users/:userId/deposits', (request) => {
     const wallet = callerWallet(sandbox, request);
-    const limit = limitOf(request.query.limit, 20);
+    const limit = limitOf(request.query.limit, 20, 200);
     const deposits = depositsOf(wallet, 'legacy').slice(0, limit);
     return { userId: wallet.userId, deposits: deposits.map(legacyDeposit) };
   });

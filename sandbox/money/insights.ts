@@ -7,7 +7,7 @@ import type { Sandbox } from '../sandbox';
 import { venueMarketId } from '../venueOutcome';
 import { isoTime, usd } from './amounts';
 import { FILL_STATUSES, feesKnown, fillDollars } from './orderRecord';
-import { type PositionRecord, positionId, positionRecords } from './positions';
+import { type PositionRecord, positionId, positionRecords, unclaimedGain } from './positions';
 import { markResults } from './results';
 import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
 import type { Order, Wallet } from './world';
@@ -66,6 +66,9 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
   const pnl = periodPnl(wallet, account, start);
   const spent = usd(wallet.positions.reduce((sum, position) => sum + position.boughtCost, 0));
   const totalPnl = pnl.totalPnlUsd.value;
+  const points = pointsSince(wallet, now, start);
+  const [first] = points;
+  const last = points.at(-1);
   return {
     userId: wallet.userId,
     source: 'agg',
@@ -89,7 +92,7 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
     metrics: {
       positionsValueUsd: metric(
         total(
-          positions.filter((position) => position.status === 'active'),
+          positions.filter(({ status, winner }) => status === 'active' && winner === null),
           (position) => position.valueUsd,
         ),
       ),
@@ -106,8 +109,10 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
     },
     history: {
       kind: 'pnl',
-      points: pointsSince(wallet, now, start),
-      startedAt: null,
+      points,
+      startedAt: first ? isoTime(first.atMs) : null,
+      lastRecordedAt: last ? isoTime(last.atMs) : null,
+      recordingBlockedReason: null,
       reason: null,
     },
     orders: ownOrders,
@@ -148,10 +153,14 @@ function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: bo
   };
 }
 
+function realizedSince(wallet: Wallet, start: number): number {
+  const gains = wallet.gains.filter(({ at }) => at >= start).map(({ amount }) => amount);
+  const wins = wallet.positions.filter(({ resultAt }) => (resultAt ?? 0) >= start);
+  return usd([...gains, ...wins.map(unclaimedGain)].reduce((sum, amount) => sum + amount, 0));
+}
+
 function periodPnl(wallet: Wallet, { orders, unrealized }: AccountRead, start: number) {
-  const realized = usd(
-    wallet.gains.filter(({ at }) => at >= start).reduce((sum, gain) => sum + gain.amount, 0),
-  );
+  const realized = realizedSince(wallet, start);
   const filled = orders.filter(
     (order) => Date.parse(order.createdAt) >= start && Number(order.sharesRaw) > 0,
   );
@@ -234,7 +243,7 @@ function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
   const now = sandbox.now();
   const last = wallet.history.at(-1)?.atMs ?? 0;
   if (now - last < RECORD_EVERY_MS) return;
-  const realized = usd(wallet.gains.reduce((sum, gain) => sum + gain.amount, 0));
+  const realized = realizedSince(wallet, 0);
   const open = total(positionRecords(sandbox, wallet), (position) => position.unrealizedPnlUsd);
   const value =
     wallet.system === 'agg' ? (open === null ? null : realized + open) : usd(wallet.cash);

@@ -93,7 +93,10 @@ export function legacyMoneyEndpoints(app: FastifyInstance, sandbox: Sandbox): vo
 
   app.get<Limited>('/api/users/:userId/withdrawals', (request) => {
     const wallet = callerWallet(sandbox, request);
-    return { userId: wallet.userId, withdrawals: newest(wallet, limitOf(request.query.limit, 20)) };
+    return {
+      userId: wallet.userId,
+      withdrawals: newest(wallet, limitOf(request.query.limit, 20, 200)),
+    };
   });
 }
 

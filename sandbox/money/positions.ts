@@ -8,6 +8,10 @@ import type { Position, Wallet } from './world';
 export const positionId = ({ conditionId, outcomeIndex }: Position | PositionKey) =>
   `${conditionId}:${outcomeIndex}`;
 
+/** Won, and not cashed in yet: earned all the same. */
+export const unclaimedGain = ({ result, shares, cost }: Position) =>
+  result === 'won' ? shares - cost : 0;
+
 type PositionKey = { conditionId: string; outcomeIndex: number };
 
 /** Positions as the app reads them: one an outcome, over all venues that hold a part of it. */
@@ -38,12 +42,9 @@ function positionRecord(sandbox: Sandbox, wallet: Wallet, first: Position, parts
     ? sum((part) => part.cost) / shares
     : sum((part) => part.boughtCost) / (sum((part) => part.boughtShares) || 1);
   const valueUsd = price === null ? null : shares * price;
-  const unrealizedPnlUsd = !active
-    ? 0
-    : valueUsd === null
-      ? null
-      : valueUsd - shares * averageEntryPrice;
-  const realizedPnlUsd = sum((part) => part.realized);
+  const unrealizedPnlUsd =
+    !active || result ? 0 : valueUsd === null ? null : valueUsd - shares * averageEntryPrice;
+  const realizedPnlUsd = sum((part) => part.realized + unclaimedGain(part));
   const claiming = operationsOf(wallet, 'redemption')
     .filter(isOpen)
     .some((claim) => parts.some((part) => claim.outcomeIds.includes(venueOutcomeId(part))));

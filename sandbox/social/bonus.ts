@@ -10,7 +10,7 @@ import type { BonusSpot, Guild } from './world';
 
 export const BONUS = micros(10);
 const DEPOSIT = micros(10);
-const BUYS = { count: 3, amount: micros(5) };
+const BUYS = { count: 3, amount: micros(50) };
 const FOLLOWS = 3;
 
 /** Join a bonus guild, deposit for a spot, trade and follow: then the bonus is credited. */

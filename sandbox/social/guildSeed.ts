@@ -37,7 +37,7 @@ const GUILDS: Seed[] = [
     joinPolicy: 'open',
     people: ['twosigma', 'deepvalue', 'pollwatcher', 'mara', 'quietwhale', 'lateedge', 'fadethis'],
     badges: ['murn_verified', 'one_year', 'volume_top3'],
-    spots: [100, 63],
+    spots: [50, 31],
   },
   {
     slug: 'sunday_league',

@@ -57,12 +57,12 @@ export function profileEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   });
 }
 
-function profileRecord(sandbox: Sandbox, viewerId: string, { userId }: Account) {
+function profileRecord(sandbox: Sandbox, viewerId: string, { userId, bio = null }: Account) {
   const { wins, losses, trades } = recordOf(sandbox, userId, 'lifetime');
   const visible = (ids: string[]) => ids.filter((id) => canSee(sandbox, viewerId, id)).length;
   return {
     ...publicSummary(sandbox, userId),
-    bio: null,
+    bio,
     followers: visible(followersOf(sandbox, userId)),
     following: visible(followedBy(sandbox, userId)),
     stats: {

@@ -30,7 +30,7 @@ export function rewardEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     const statement = statementOf(sandbox, userId);
     return {
       userId,
-      ...tierOf(recordOf(sandbox, userId, 'lifetime').volumeUsd),
+      ...rankOf(recordOf(sandbox, userId, 'lifetime').volumeUsd, accrues),
       earnedAtomic: String(sumOf(statement.filter(({ amount }) => amount > 0))),
       availableAtomic: String(rewardsLeft(sandbox, userId)),
       statement: statement.slice(0, limitOf(request.query.limit, 50, 200)).map((entry) => ({
@@ -42,6 +42,7 @@ export function rewardEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
         at: isoTime(entry.atMs),
       })),
       capabilities: {
+        rankCoverage: accrues ? 'full' : 'legacy_only',
         executionProvider,
         fundingAuthority: system,
         cashbackAccrual: {
@@ -98,16 +99,23 @@ function statementOf(sandbox: Sandbox, userId: string): Entry[] {
   ].sort((a, b) => b.atMs - a.atMs);
 }
 
-function tierOf(volumeUsd: number) {
+/** The older money system counts no progress, and names the tier alone. */
+function rankOf(volumeUsd: number, countsProgress: boolean) {
   const place = TIERS.findLastIndex(([, fromUsd]) => volumeUsd >= fromUsd);
   const [tier, fromUsd] = TIERS[place] ?? ['Novice', 0];
   const next = TIERS[place + 1];
   const done = next ? (volumeUsd - fromUsd) / (next[1] - fromUsd) : 1;
+  if (!countsProgress) return { tier, tierVerified: false };
   return {
     tier,
-    tierLevel: Math.min(5, 1 + Math.floor(done * 5)),
     tierVerified: true,
-    volumeUsd,
-    nextTier: next ? { tier: next[0], fromUsd: next[1] } : null,
+    progression: {
+      verified: true,
+      tier,
+      level: Math.min(5, 1 + Math.floor(done * 5)),
+      volumeUsd,
+      tierFromUsd: fromUsd,
+      nextTier: next ? { tier: next[0], fromUsd: next[1] } : null,
+    },
   };
 }

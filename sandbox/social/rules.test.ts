@@ -143,7 +143,7 @@ test('the guild bonus goes to whoever takes every step, one account a phone', as
   await join(ann, 'guild-sunday-league');
   expect((await check(ann)).viewer.state).toBe('guild_full_no_spot');
   await join(ann, 'guild-base-rates');
-  await control.receiveDeposit('ann@rules.test', 40);
+  await control.receiveDeposit('ann@rules.test', 80);
   await control.advance({ kind: 'deposit', to: 'completed' });
   expect((await check(ann)).viewer.state).toBe('spot_claimed');
 
@@ -166,7 +166,7 @@ test('the guild bonus goes to whoever takes every step, one account a phone', as
       ...market,
       outcomeIndex: 0,
       side: 'buy',
-      amountAtomic: '5000000',
+      amountAtomic: '18000000',
       venue: 'all',
     };
     const { body } = await ann.call('POST', '/api/agg/quotes', { body: asked });

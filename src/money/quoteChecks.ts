@@ -93,7 +93,7 @@ export function validatePreview(
   return isExpired ? 'This quote expired. Refresh for current prices.' : null;
 }
 
-function isComparisonRow(row: unknown): boolean {
+export function comparisonRow(row: unknown): boolean {
   if (!isAtVenue(row) || typeof row.status !== 'string' || Object.hasOwn(row, 'quoteId'))
     return false;
   const { venue, reason, quote } = row;
@@ -133,7 +133,7 @@ export function validateComparisonPreview(
   const { venueComparisons, matchedMarkets, warnings, fetchedAtMs, expiresAtMs } = answer;
   const incomplete = 'The provider returned an incomplete venue comparison.';
   const isWhole =
-    isListOf(venueComparisons, isComparisonRow) &&
+    isListOf(venueComparisons, comparisonRow) &&
     isListOf(matchedMarkets, isAtVenue) &&
     isListOf(warnings, isWarning) &&
     isFetchedBy(fetchedAtMs, now);

@@ -9,7 +9,7 @@ import { isNamedVenue, isVenueId } from './venueNames';
 
 const RETRYABLE_STATUSES = ['engine_unavailable', 'solver_error'];
 const MARKET_KINDS = ['binary', 'multi', 'game'];
-const TRANSIENT_QUOTE_CODES = [
+export const TRANSIENT_QUOTE_CODES = [
   'AGG_EXECUTION_UNAVAILABLE',
   'AGG_UNAVAILABLE',
   'AGG_PROVIDER_UNAVAILABLE',

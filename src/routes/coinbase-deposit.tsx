@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function DepositScreen() {
-  return <PlainPage title="Card deposit" />;
-}
+export { DepositScreen as default } from '../funding/coinbase/CoinbaseDepositScreen';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function FundingMigrationScreen() {
-  return <PlainPage title="Move your balance" />;
-}
+export { FundingMigrationScreen as default } from '../funding/conversion/FundingMigrationScreen';

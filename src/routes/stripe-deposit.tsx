@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function DepositScreen() {
-  return <PlainPage title="Deposit with Link" />;
-}
+export { DepositScreen as default } from '../funding/stripe/StripeDepositScreen';

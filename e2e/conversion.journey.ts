@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './murn';
+
+const LEGACY = 'legacy@murn.test';
+const CONFIRM = { method: 'POST', path: '/api/agg/funding/migration/confirm' };
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const seesHeading = (page: Page, name: string) =>
+  expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
+
+async function review(page: Page) {
+  await press(page, 'Review conversion');
+  await seesHeading(page, 'Review your conversion');
+  await expect(page.getByText('640.00 mUSD')).toBeVisible();
+  await expect(page.getByText('640.00 USDC.e')).toBeVisible();
+}
+
+test.beforeEach(async ({ sandbox, openSignedIn }) => {
+  await sandbox.holdOperations(true);
+  await openSignedIn('/funding-migration', LEGACY);
+});
+
+test('an older balance is moved once and followed to its end', async ({ page, sandbox }) => {
+  await review(page);
+  await press(page, 'Convert and activate');
+  await seesHeading(page, 'Conversion prepared');
+  await sandbox.advance({ kind: 'migration', to: 'completed' });
+  await press(page, 'Check status');
+  await seesHeading(page, 'Your balance is ready');
+  await expect(page.getByText('Transaction', { exact: true })).toBeVisible();
+  expect(await sandbox.requests(CONFIRM)).toHaveLength(1);
+  await press(page, 'Continue to Add Funds');
+  await expect(page).toHaveURL(/\/setup\?view=funds/);
+});
+
+test('a conversion is called off before it is sent, and reviewed anew', async ({ page }) => {
+  await review(page);
+  await press(page, 'Convert and activate');
+  await press(page, 'Cancel conversion');
+  await seesHeading(page, 'Conversion cancelled');
+  await review(page);
+});
+
+test('a confirmation whose answer was lost is found again after a restart', async ({
+  page,
+  sandbox,
+}) => {
+  await review(page);
+  // A browser sends a request again by itself where the line broke.
+  await sandbox.failNext({ ...CONFIRM, drop: true, afterWork: true, times: 'always' });
+  await press(page, 'Convert and activate');
+  await expect(page.getByText(/^Your conversion is still being checked\./)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Review conversion' })).toHaveCount(0);
+  await sandbox.clearFaults();
+
+  await page.reload();
+  await seesHeading(page, 'Conversion prepared');
+  await sandbox.advance({ kind: 'migration', to: 'completed' });
+  await press(page, 'Check status');
+  await seesHeading(page, 'Your balance is ready');
+  const sent = await sandbox.requests(CONFIRM);
+  expect(new Set(sent.map(({ key }) => key)).size).toBe(1);
+});
