@@ -127,14 +127,15 @@ function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: bo
   const periods = Object.entries(PERIOD_DAYS).map(([timeframe, days]) => {
     const start = days === 0 ? 0 : today - (days - 1) * DAY;
     const fromAt = days === 0 ? null : isoTime(start);
+    const pnl = periodPnl(wallet, account, start);
     return [
       timeframe,
       {
         toAt: observedAt,
         fromDay: fromAt?.slice(0, 10) ?? null,
         fromAt,
-        ...periodPnl(wallet, account, start),
-        points: pointsSince(wallet, account.now, start),
+        ...pnl,
+        points: periodPoints(wallet, account, start, pnl.totalPnlUsd.value),
         orderIndexes: account.orders.flatMap((order, index) =>
           Date.parse(order.createdAt) >= start ? [index] : [],
         ),
@@ -203,6 +204,16 @@ function pointsSince(wallet: Wallet, now: number, start: number) {
   const points = wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now);
   const step = Math.ceil(points.length / POINTS_SHOWN);
   return points.filter((_, index) => (points.length - 1 - index) % step === 0);
+}
+
+/** Counted from the period's own start, and ending with its total as it stands. */
+function periodPoints(wallet: Wallet, account: AccountRead, start: number, end: number | null) {
+  const { now, orders } = account;
+  const recorded = pointsSince(wallet, now - 1, start);
+  const allTime = periodPnl(wallet, account, 0).totalPnlUsd.value;
+  if (end === null || allTime === null || orders.length === 0) return recorded;
+  const points = recorded.map(({ atMs, usd }) => ({ atMs, usd: usd + end - allTime }));
+  return [...points, { atMs: now, usd: end }];
 }
 
 function orderRecords(order: Order, now: number) {

@@ -12,6 +12,8 @@ type Props = {
 };
 
 const SLIDE_DISTANCE = 8;
+/** The font's digits differ in width; its eight is this much of an em narrower than its four. */
+const WIDEST_DIGIT = 0.08;
 
 /** A price that slides up when it rises and down when it falls, in a slot that keeps its width. */
 export function AnimatedMarketPrice({
@@ -22,6 +24,8 @@ export function AnimatedMarketPrice({
   testID = 'animated-market-price',
 }: Props) {
   const { progress, text, reserve, from, direction } = useSlidingPrice(value, scopeKey);
+  const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
+  const letterSpacing = fontSize * WIDEST_DIGIT;
   const shift = direction * SLIDE_DISTANCE;
   const across = (start: number, end: number) =>
     progress.interpolate({ inputRange: [0, 1], outputRange: [start, end] });
@@ -33,7 +37,7 @@ export function AnimatedMarketPrice({
       testID={testID}
       style={styles.slot}
     >
-      <Text {...LAYER} style={[style, styles.text, styles.mask]}>
+      <Text {...LAYER} style={[style, styles.text, styles.mask, { letterSpacing }]}>
         {reserve}
       </Text>
       {from === null ? null : (
@@ -77,7 +81,6 @@ const LAYER = {
 const styles = StyleSheet.create({
   slot: { overflow: 'hidden', pointerEvents: 'none' },
   text: { fontVariant: ['tabular-nums'] },
-  // Some digits stand further apart than the mask's eights.
-  mask: { opacity: 0, paddingRight: 2 },
+  mask: { opacity: 0 },
   over: { ...StyleSheet.absoluteFill },
 });

@@ -36,15 +36,17 @@ export function OutcomeCard(props: Props) {
   const { name, matches, volume, percent, holders = NO_HOLDERS, holdersStatus, bubble } = props;
   const hasHolders = holdersStatus !== undefined || holders.length > 0;
   const { expanded, toggle } = useExpanded(props);
+  const Top = hasHolders ? InteractionPressable : View;
 
   return (
     <View style={[styles.card, bubble && styles.underBubble]}>
       {bubble ? myPickBubble(bubble) : null}
-      <InteractionPressable
-        accessibilityRole="button"
-        accessibilityState={{ expanded, disabled: !hasHolders }}
-        disabled={!hasHolders}
-        onPress={toggle}
+      <Top
+        {...(hasHolders && {
+          accessibilityRole: 'button',
+          accessibilityState: { expanded },
+          onPress: toggle,
+        })}
         style={styles.top}
       >
         <OutcomeMark {...props} />
@@ -59,7 +61,7 @@ export function OutcomeCard(props: Props) {
             <Icon source={murnAssets.mIconChevronRight} size={16} />
           </View>
         ) : null}
-      </InteractionPressable>
+      </Top>
       {hasHolders ? (
         <MotionCollapse open={expanded}>
           {() => <TopHolders holders={holders} status={holdersStatus} />}

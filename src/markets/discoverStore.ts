@@ -129,6 +129,7 @@ export function createDiscoverStore({ read, files, now }: Setup) {
         popular: hideOnIos(popular),
       });
       publish({ sections, source: 'snapshot', fetchedAt });
+      if (!reading && failures === 0) readQuietly();
     });
     return restoring;
   }

@@ -8,3 +8,5 @@ export function relAge(time: string | number, now = Date.now()): string {
   const hours = Math.round(minutes / 60);
   return hours < 48 ? `${hours}h ago` : `${Math.round(hours / 24)}d ago`;
 }
+
+export { relAge as relTime };

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { type PickedImage, pickImage } from '../platform/imagePicker';
 import { discardPendingPushTap } from '../push/session';
 import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
@@ -12,6 +12,7 @@ import {
   useHandleAvailability,
 } from '../session/useHandleAvailability';
 import type { PresetAvatar } from '../ui/avatarPresets';
+import { useSaving } from '../ui/useSaving';
 import type { AccountLoad } from './useAccountLoad';
 
 import type { OnboardingFlow } from './useOnboardingFlow';
@@ -46,31 +47,13 @@ function useChoices(userId: string | undefined) {
   return { choices, choose };
 }
 
-/** One save at a time; its flag falls with it, whoever is signed in by then. */
-function useSaving(isMounted: () => boolean) {
-  const [saving, setSaving] = useState(false);
-  const running = useRef(false);
-  async function save(work: () => Promise<void>) {
-    if (running.current) return;
-    running.current = true;
-    setSaving(true);
-    try {
-      await work();
-    } finally {
-      running.current = false;
-      if (isMounted()) setSaving(false);
-    }
-  }
-  return { saving, save };
-}
-
 export function useProfileSteps(
   flow: OnboardingFlow,
   { account, keepHandle }: Pick<AccountLoad, 'account' | 'keepHandle'>,
 ) {
-  const { isActive, isMounted, setNote, setStep } = flow;
+  const { isActive, setNote, setStep } = flow;
   const router = useRouter();
-  const { saving, save } = useSaving(isMounted);
+  const { saving, save } = useSaving();
   const { choices, choose } = useChoices(account?.userId);
   const { username, isPublic, referral, avatar, photo } = choices;
   const [availability, setAvailability] = useHandleAvailability(username);

@@ -6,11 +6,15 @@ const FILE_NAME = 'murn.png';
 
 async function drawn(
   { current }: ShownView,
-  { width }: PictureSize,
+  { width, height }: PictureSize,
   format: PictureFormat = 'png',
 ): Promise<Blob> {
   if (!(current instanceof HTMLElement)) throw new Error('There is nothing to picture.');
-  const canvas = await toCanvas(current, { pixelRatio: width / current.offsetWidth });
+  const canvas = await toCanvas(current, {
+    canvasWidth: width,
+    canvasHeight: height,
+    pixelRatio: 1,
+  });
   const type = format === 'jpg' ? 'image/jpeg' : 'image/png';
   const blob = await new Promise<Blob | null>((made) => canvas.toBlob(made, type, 0.9));
   if (!blob) throw new Error('The picture could not be made.');

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function AccountSettings() {
-  return <PlainPage title="Account settings" />;
-}
+export { AccountSettings as default } from '../profile/AccountSettings';

@@ -36,7 +36,9 @@ export function PostHead(props: Props) {
   );
   return (
     <View style={styles.row}>
-      {onOpenAuthor ? <InteractionPressable {...opener}>{avatar}</InteractionPressable> : avatar}
+      <InteractionPressable {...opener} disabled={!onOpenAuthor}>
+        {avatar}
+      </InteractionPressable>
       <View style={styles.texts}>
         <View style={styles.line}>
           {onOpenAuthor ? (

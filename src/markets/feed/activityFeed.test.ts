@@ -2,7 +2,7 @@ import type { FeedItem } from '../../server/records/people';
 import { testMarket } from '../../server/records/testMarket';
 import { createActivityFeed } from './activityFeed';
 import { activityItemKey, feedShareText } from './feedItems';
-import { tradePostModel } from './tradePostModel';
+import { feedItemToPost } from './tradePostModel';
 
 const MARKET = `0x${'a'.repeat(64)}`;
 
@@ -123,7 +123,7 @@ test('a like that waits for its post is neither sent nor shown once the screen i
 test('a trade is told in words, with or without its market', () => {
   const counts = { postId: '', likes: 0, replies: 0, liked: false };
   const now = Date.parse('2026-06-01T13:30:00Z');
-  expect(tradePostModel(trade('1'), { embeds: new Map(), counts, now })).toMatchObject({
+  expect(feedItemToPost(trade('1'), { embeds: new Map(), counts, now })).toMatchObject({
     stats: 'on Polymarket + Kalshi',
     action: 'Bought',
     side: 'Yes',

@@ -71,7 +71,7 @@ type Seen = {
   now: number;
 };
 
-export function tradePostModel(
+export function feedItemToPost(
   item: FeedItem,
   { embeds, counts, likeFeedback, now }: Seen,
 ): TradePostModel {

@@ -19,7 +19,7 @@ import { type ActivityFeedOptions, createActivityFeed } from './activityFeed';
 import { activityItemKey, feedMarketId } from './feedItems';
 import { createFeedPresses } from './feedPresses';
 import { subscribePostCounts } from './postCounts';
-import { type TradePostModel, tradePostModel } from './tradePostModel';
+import { feedItemToPost, type TradePostModel } from './tradePostModel';
 
 export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
 
@@ -57,7 +57,10 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   // The same object until there is news of it, whatever else its screen draws again for.
   return useMemo(() => {
     const { failed, error, hasMore, paging, pageError } = state;
-    const items = state.items?.filter((item) => !isHiddenCondition(feedMarketId(item))) ?? null;
+    const isHidden = (item: FeedItem) => isHiddenCondition(feedMarketId(item));
+    const hasHidden = state.items?.some(isHidden);
+    const items =
+      (hasHidden ? state.items?.filter((item) => !isHidden(item)) : state.items) ?? null;
 
     /** One row for each entry; `live` are the same markets at their live prices. */
     function rows(live: readonly MarketSummary[] = []): ActivityRow[] {
@@ -71,7 +74,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
       return (items ?? []).map((item) => {
         const key = activityItemKey(item);
         const seen = { embeds, counts: feed.countsOf(item), likeFeedback: events[key], now };
-        return { key, item, post: { ...tradePostModel(item, seen), ...pressesOf(item) } };
+        return { key, item, post: { ...feedItemToPost(item, seen), ...pressesOf(item) } };
       });
     }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { DimPressable } from '../../ui/DimPressable';
+import { FitText } from '../../ui/FitText';
 import type { Picture } from '../../ui/Icon';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
@@ -158,13 +159,21 @@ const StepsHomeCard = ({ model, width }: { model: BonusStepsCard; width: number 
       <ProgressRingStep fraction={ring} />
       <View style={[styles.texts, isFull && styles.fullTexts, { width: width - 144 }]}>
         <StepNames names={names} />
-        <Text allowFontScaling={false} style={[bonusStyles.cardTitle, isFull && styles.fullTitle]}>
+        <Text
+          allowFontScaling={false}
+          numberOfLines={2}
+          style={[bonusStyles.cardTitle, isFull && styles.fullTitle]}
+        >
           {title}
         </Text>
         {sub ? (
-          <Text allowFontScaling={false} style={[styles.sub, sub.green && styles.green]}>
+          <FitText
+            allowFontScaling={false}
+            minimumFontScale={0.8}
+            style={[styles.sub, sub.green && styles.green]}
+          >
             {sub.text}
-          </Text>
+          </FitText>
         ) : null}
       </View>
       {foot ? (

@@ -282,8 +282,9 @@ export const {
   guildBonusHomeTick,
   guildBonusTraded,
 } = createGuildBonus({
-  read: getGuildBonusRead,
-  check: postGuildBonusCheck,
+  // Named only when called, so that a signed-out start doesn't load the endpoints.
+  read: (options) => getGuildBonusRead(options),
+  check: (options) => postGuildBonusCheck(options),
   now: Date.now,
   after: (ms, run) => void setTimeout(run, ms),
 });

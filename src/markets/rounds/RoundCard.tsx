@@ -7,14 +7,14 @@ import type { RoundLength } from '../roundLengths';
 import { roundWindow } from '../roundRules';
 import { seedMarket } from '../seeds';
 import { BtcFiveMinuteCardView } from './RoundCardView';
-import { type UpDownRound, useUpDownRound } from './useUpDownRound';
+import { type UpDownRound, useBtcFiveMinute, useFiveMinuteRound } from './useUpDownRound';
 
 type RailCardProps = {
   coin?: CoinSymbol;
   length?: RoundLength;
   state: UpDownRound;
   active: boolean;
-  motion: boolean;
+  motion?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -66,7 +66,7 @@ export function FiveMinuteRoundCard({
   onMarket,
   style,
 }: RoundCardProps) {
-  const state = useUpDownRound(coin, '5m', active);
+  const state = useFiveMinuteRound(coin, active);
   const { retry } = state;
   const lastKey = useRef(refreshKey);
   useEffect(() => {
@@ -88,4 +88,12 @@ export function FiveMinuteRoundCard({
       style={style}
     />
   );
+}
+
+type BtcCardProps = { active: boolean; visible?: boolean; style?: StyleProp<ViewStyle> };
+
+/** Follows its round also while it is hidden. */
+export function BtcFiveMinuteCard({ active, visible = true, style }: BtcCardProps) {
+  const state = useBtcFiveMinute(active);
+  return visible ? <BtcFiveMinuteRailCard state={state} active={active} style={style} /> : null;
 }

@@ -20,6 +20,8 @@ export type BucketPoint = { atMs: number; usd: number };
 /** What a coin cost from the start of a round on. Never edited: every change is a new one. */
 export type CryptoBucket = Readonly<CryptoBucketWindow> & {
   readonly marketId: string;
+  readonly source: 'polymarket';
+  readonly historyFidelity: 'sampled';
   readonly provider: string;
   readonly quoteAsset: string;
   /** Only once the round is over. */
@@ -28,12 +30,13 @@ export type CryptoBucket = Readonly<CryptoBucketWindow> & {
   readonly closePrice: number | null;
   readonly points: readonly BucketPoint[];
   /** Times of points that the server may still correct. */
-  readonly provisionalAtMs: readonly number[];
+  readonly provisionalAtMs?: readonly number[];
 };
 
 const VARIANT_MS = { ...ROUND_LENGTH_MS, '1h': 3_600_000 };
 const ROUND_FEED = { provider: 'chainlink-twap', quoteAsset: 'USD' };
 const HOUR_FEED = { provider: 'binance', quoteAsset: 'USDT' };
+const ORIGIN = { source: 'polymarket', historyFidelity: 'sampled' } as const;
 export const MOST_POINTS = 5000;
 
 const isPrice = (value: unknown): value is number => Number.isFinite(value) && Number(value) > 0;
@@ -75,24 +78,16 @@ function provisionalTimes(reply: UnknownRecord, prices: ReadonlyMap<number, numb
   return [...times].every((atMs) => known.has(atMs)) ? times : null;
 }
 
-/** The tape of exactly this window as it stands now, or null for anything else. */
+/** The tape of exactly this window as it stands now, or null for anything else. It reads its own tapes too. */
 export function cryptoBucketOf(
   reply: unknown,
   window: CryptoBucketWindow,
   now: number,
 ): CryptoBucket | null {
-  if (!isBucketWindow(window) || !isRecord(reply)) return null;
+  if (!isBucketWindow(window) || !isRecord(reply) || !Number.isFinite(now)) return null;
   const { conditionId, symbol, variant, startMs, endMs } = window;
   const feed = variant === '1h' ? HOUR_FEED : ROUND_FEED;
-  const expected = {
-    symbol,
-    variant,
-    startMs,
-    endMs,
-    ...feed,
-    source: 'polymarket',
-    historyFidelity: 'sampled',
-  };
+  const expected = { symbol, variant, startMs, endMs, ...feed, ...ORIGIN };
   const isOther = Object.entries(expected).some(([name, value]) => reply[name] !== value);
   if (isOther || !sameText(reply.conditionId, conditionId)) return null;
 
@@ -109,14 +104,20 @@ export function cryptoBucketOf(
     .filter(([atMs]) => atMs <= now)
     .sort(([a], [b]) => a - b)
     .map(([atMs, usd]) => ({ atMs, usd }));
+  const provisionalAtMs = points.flatMap(({ atMs }) => (provisional.has(atMs) ? [atMs] : []));
   return {
-    ...window,
+    conditionId,
+    symbol,
+    variant,
+    startMs,
+    endMs,
     ...feed,
+    ...ORIGIN,
     marketId,
     completed,
     openPrice: now >= startMs ? openPrice : null,
     closePrice: completed ? closePrice : null,
     points,
-    provisionalAtMs: points.flatMap(({ atMs }) => (provisional.has(atMs) ? [atMs] : [])),
+    ...(provisionalAtMs.length > 0 && { provisionalAtMs }),
   };
 }

@@ -3,7 +3,7 @@ import { type CryptoBucket, MOST_POINTS } from './cryptoBucket';
 type Stretch = { firstMs: number; lastMs: number };
 type Mark = { usd: number; isFirm: boolean };
 
-function marksOf({ points, provisionalAtMs }: CryptoBucket): [number, Mark][] {
+function marksOf({ points, provisionalAtMs = [] }: CryptoBucket): [number, Mark][] {
   const provisional = new Set(provisionalAtMs);
   return points.map(({ atMs, usd }) => [atMs, { usd, isFirm: !provisional.has(atMs) }]);
 }

@@ -1,3 +1,4 @@
+import { isConditionId } from '../../lib/conditionId';
 import { createPause } from '../../lib/pause';
 import { isRecord } from '../../lib/record';
 import { sameText } from '../../lib/sameText';
@@ -167,8 +168,9 @@ export function createBtcFiveMinuteController({
       schedule,
       cancel,
       isCurrent: () => isCurrent(under),
-      onChange: (bucket) => publish({ bucket }),
+      onChange: (bucket) => isCurrent(under) && publish({ bucket }),
       onActivity(loading, _slow, limit) {
+        if (!isCurrent(under)) return;
         limited = limit && { conditionId, limit };
         publish({ graphLoading: loading, retryAtMs: shownRetryAt() });
       },
@@ -201,8 +203,10 @@ export function createBtcFiveMinuteController({
     try {
       const identity = (await takeAhead(slug, signal)) ?? (await resolve(slug, signal));
       if (!isCurrent(under)) return;
-      if (identity.slug !== slug) throw new Error('The server named another round.');
       const { conditionId } = identity;
+      if (identity.slug !== slug || !isConditionId(conditionId)) {
+        throw new Error('The server named another round.');
+      }
       const found =
         accepted(identity.market, conditionId) ??
         accepted(await load(conditionId, signal), conditionId);

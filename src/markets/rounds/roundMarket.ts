@@ -30,7 +30,9 @@ export function roundMarketOf<Market extends MarketSummary>(
     market.slug === slug &&
     market.closesAtMs === endMs;
   const isOpen = kind === 'binary' && tradeable === true && !winner;
-  const standsAlone = venues?.includes('polymarket') && (event?.marketCount ?? 1) === 1;
+  if (!isNamed || !isOpen) return null;
+
+  const standsAlone = venues?.includes('polymarket') && (!event || event.marketCount === 1);
   const [up, down, ...more] = outcomes;
   const hasSides =
     up &&
@@ -39,5 +41,5 @@ export function roundMarketOf<Market extends MarketSummary>(
     isSide(up, 'up') &&
     isSide(down, 'down') &&
     up.id !== down.id;
-  return isNamed && isOpen && standsAlone && hasSides ? market : null;
+  return standsAlone && hasSides ? market : null;
 }

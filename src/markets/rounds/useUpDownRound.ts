@@ -74,3 +74,8 @@ export function useUpDownRound(
   if (isOver) return { ...initialBtcFiveMinuteState(nowMs), retry };
   return { ...state, market: live, nowMs, retry };
 }
+
+export const useFiveMinuteRound = (coin: CoinSymbol, active: boolean): UpDownRound =>
+  useUpDownRound(coin, '5m', active);
+
+export const useBtcFiveMinute = (active: boolean): UpDownRound => useFiveMinuteRound('BTC', active);

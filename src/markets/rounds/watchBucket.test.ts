@@ -55,7 +55,7 @@ test('a growing tape is read on and kept for the next screen, until it is whole'
   server.reply = testBucket([[300, 105]], { completed: true, closePrice: 105 });
   await pass(100);
   expect(readAt).toEqual([0, 2, 4]);
-  expect(onChange).toHaveBeenLastCalledWith(retained());
+  expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining(retained() ?? {}));
   expect(retained()).toMatchObject({ completed: true, points: [{ usd: 100 }, { usd: 105 }] });
 });
 

@@ -34,16 +34,29 @@ const tapes = createBoundedCache<string, CryptoBucket>({
   now: serverNow,
 });
 
-/** The scope names the person who is signed in. */
-function tapeKey(scope: string, window: CryptoBucketWindow): string {
+const LONGEST_SCOPE = 2048;
+
+/** The scope names the person who is signed in; without one nothing is shared. */
+function tapeKey(scope: string, window: CryptoBucketWindow): string | null {
+  if (scope === '' || scope.length > LONGEST_SCOPE) return null;
   const { conditionId, symbol, variant, startMs, endMs } = window;
   return JSON.stringify([scope, conditionId.toLowerCase(), symbol, variant, startMs, endMs]);
+}
+
+function retained(scope: string, window: CryptoBucketWindow, now: number): CryptoBucket | null {
+  const key = tapeKey(scope, window);
+  return key ? cryptoBucketOf(tapes.get(key), window, now) : null;
+}
+
+function retain(scope: string, tape: CryptoBucket): void {
+  const key = tapeKey(scope, tape);
+  if (key) tapes.set(key, tape);
 }
 
 export const retainedCryptoBucket = (
   window: CryptoBucketWindow,
   scope: string,
-): CryptoBucket | null => tapes.get(tapeKey(scope, window)) ?? null;
+): CryptoBucket | null => retained(scope, window, serverNow());
 
 export async function preloadCryptoBucket(
   window: CryptoBucketWindow,
@@ -53,7 +66,7 @@ export async function preloadCryptoBucket(
   const { symbol, startMs, variant, conditionId } = window;
   const reply = await getCryptoBucket(symbol, startMs, variant, conditionId, { signal });
   const bucket = cryptoBucketOf(reply, window, serverNow());
-  if (bucket && !signal.aborted) tapes.set(tapeKey(scope, window), bucket);
+  if (bucket && !signal.aborted) retain(scope, bucket);
 }
 
 type Timer = ReturnType<typeof setTimeout>;
@@ -92,21 +105,25 @@ export function watchCryptoBucket({
 }: BucketWatchOptions): () => void {
   const { conditionId, symbol, variant, startMs, endMs } = window;
   const pollMs = Math.min(SLOWEST_MS, Math.max(FASTEST_MS, pollIntervalMs));
-  const key = tapeKey(cacheScope, window);
   const reading = new AbortController();
-  let held = tapes.get(key) ?? null;
+  let held = retained(cacheScope, window, now());
   let limit = limits.stillValid(initialRateLimit);
   let isReading = false;
   let emptyReads = 0;
   let youngReads = 0;
   let isSlow = false;
+  let wasSlow = false;
   let readTimer: Timer | undefined;
   let slowTimer: Timer | undefined;
-  let slowTimed = false;
 
   const isWanted = () => !reading.signal.aborted && isCurrent();
   const report = () => {
-    if (isWanted()) onActivity?.(isReading, isSlow, limit);
+    if (!isWanted()) return;
+    try {
+      onActivity?.(isReading, isSlow, limit);
+    } catch {
+      // Whoever shows the reading must not end it.
+    }
   };
   const hasPoints = () => held !== null && held.points.length > 0;
 
@@ -117,10 +134,12 @@ export function watchCryptoBucket({
   }
 
   function watchForSlowness(): void {
-    if (slowAfterMs <= 0 || slowTimed || hasPoints() || now() < startMs) return;
-    slowTimed = true;
+    if (slowAfterMs <= 0 || slowTimer || wasSlow || hasPoints() || now() < startMs) return;
     slowTimer = schedule(() => {
-      isSlow = !hasPoints();
+      slowTimer = undefined;
+      if (hasPoints()) return;
+      isSlow = true;
+      wasSlow = true;
       report();
     }, slowAfterMs);
   }
@@ -139,13 +158,13 @@ export function watchCryptoBucket({
     const at = now();
     const isOurs = (bucket: CryptoBucket) => !held || bucket.marketId === held.marketId;
     const told = cryptoBucketOf(reply, window, at);
-    const shared = tapes.get(key);
-    if (shared && shared !== held && isOurs(shared)) held = mergeBucket(held, shared);
+    const shared = retained(cacheScope, window, at);
+    if (shared && isOurs(shared)) held = mergeBucket(held, shared);
     if (!told || !isOurs(told)) return waitAfterEmpty();
 
     const tape = mergeBucket(held, told);
     held = tape;
-    tapes.set(key, tape);
+    retain(cacheScope, tape);
     if (hasPoints()) endSlowness();
     onChange(tape);
     const hasEnd = tape.points.at(-1)?.atMs === endMs;
@@ -166,7 +185,7 @@ export function watchCryptoBucket({
 
   function waitAfterFailure(failure: unknown): number | null {
     const { status } = isRecord(failure) ? failure : {};
-    const isRefused = readRetryDelay(failure, 1) === null;
+    const isRefused = Boolean(status) && readRetryDelay(failure, 1) === null;
     if (isRefused) endSlowness();
     if (status === 401 || (isRefused && now() >= endMs)) return null;
     const emptyWait = waitAfterEmpty();

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function Profile() {
-  return <PlainPage title="Profile" />;
-}
+export { Profile as default } from '../../profile/Profile';

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { showDialog } from '../platform/dialogs';
+import { openLegalLink } from '../platform/legalPages';
+import { goBackOr } from '../ui/goBack';
+import { Labelled } from '../ui/Labelled';
+import { PageHeader } from '../ui/PageHeader';
+import { ReadingView } from '../ui/ReadingView';
+import { Bone, SkeletonGroup } from '../ui/Skeleton';
+import { colors } from '../ui/theme';
+import { DeleteAccountSheet } from './DeleteAccountSheet';
+import { LinkRows } from './LinkRows';
+import { useOwnAccount } from './ownAccount';
+import { useSignOut } from './useSignOut';
+import { VisibilityCard } from './VisibilityCard';
+import { WalletAddresses } from './WalletAddresses';
+
+const LEGAL = [
+  { label: 'Terms of service', onPress: () => openLegalLink('terms') },
+  { label: 'Privacy policy', onPress: () => openLegalLink('privacy') },
+];
+
+function useConfirmedSignOut() {
+  const signOut = useSignOut();
+  const leave = async () => {
+    if (await signOut()) return;
+    showDialog({
+      title: 'You’re still signed in',
+      message: 'Check your connection and try again.',
+    });
+  };
+  return () =>
+    showDialog({
+      title: 'Sign out?',
+      message: 'Your money and positions stay on your account.',
+      buttons: [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Sign out', onPress: () => void leave() },
+      ],
+    });
+}
+
+export function AccountSettings() {
+  const { bottom } = useSafeAreaInsets();
+  const account = useOwnAccount();
+  const askSignOut = useConfirmedSignOut();
+  const [isDeleting, setDeleting] = useState(false);
+  return (
+    <View style={styles.page}>
+      <PageHeader title="Account settings" onBack={() => goBackOr('/profile')} />
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}>
+        <ReadingView
+          reading={account}
+          skeleton={<SettingsSkeleton />}
+          failure="Your settings couldn’t be loaded."
+        >
+          {({ userId, wallets, profile }) => (
+            <View style={styles.sections}>
+              <VisibilityCard
+                userId={userId}
+                isPublic={profile.publicVisibility ?? false}
+                onChanged={account.again}
+              />
+              {wallets?.evm || wallets?.solana ? (
+                <Labelled label="Wallets">
+                  <WalletAddresses wallets={wallets} />
+                </Labelled>
+              ) : null}
+            </View>
+          )}
+        </ReadingView>
+        <Labelled label="Legal">
+          <LinkRows rows={LEGAL} />
+        </Labelled>
+        <Labelled label="Account">
+          <LinkRows
+            rows={[
+              { label: 'Sign out', onPress: askSignOut },
+              ...(account.value
+                ? [{ label: 'Delete account', danger: true, onPress: () => setDeleting(true) }]
+                : []),
+            ]}
+          />
+        </Labelled>
+      </ScrollView>
+      {isDeleting && account.value ? (
+        <DeleteAccountSheet userId={account.value.userId} onClose={() => setDeleting(false)} />
+      ) : null}
+    </View>
+  );
+}
+
+const SettingsSkeleton = () => (
+  <SkeletonGroup label="Loading your settings" fill={false}>
+    <Bone width={340} height={108} />
+  </SkeletonGroup>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: colors.bg },
+  content: { paddingHorizontal: 16, paddingTop: 12, gap: 28 },
+  sections: { gap: 28 },
+});

@@ -1,0 +1,45 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { RankChip } from '../markets/RankChip';
+import { UserAvatar } from '../markets/UserAvatar';
+import { FitText } from '../ui/FitText';
+import { murnAssets } from '../ui/murnAssets';
+import { PillButton } from '../ui/PillButton';
+import { colors, textStyles } from '../ui/theme';
+import type { OwnAccount } from './ownAccount';
+
+type Props = { account: OwnAccount; rank?: string; onEdit: () => void };
+
+export function Identity({ account: { userId, profile }, rank, onEdit }: Props) {
+  const { handle, displayName, avatarUrl, bio } = profile;
+  return (
+    <View style={styles.identity}>
+      <UserAvatar size={96} uri={avatarUrl} seed={userId} />
+      <View style={styles.names}>
+        <View style={styles.line}>
+          <FitText accessibilityRole="header" minimumFontScale={0.65} style={styles.name}>
+            {displayName || handle || 'Trader'}
+          </FitText>
+          {rank ? <RankChip label={rank} /> : null}
+        </View>
+        {handle ? <Text style={styles.handle}>@{handle}</Text> : null}
+        {bio ? <Text style={styles.bio}>{bio}</Text> : null}
+      </View>
+      <PillButton label="Edit profile" icon={murnAssets.prEdit} onPress={onEdit} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  identity: { alignItems: 'center', gap: 12, paddingTop: 24 },
+  names: { alignSelf: 'stretch', alignItems: 'center', gap: 2 },
+  line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flexShrink: 1, ...textStyles.display, color: colors.textHigh },
+  handle: { ...textStyles.subheading, color: colors.slate600 },
+  bio: {
+    maxWidth: 320,
+    marginTop: 6,
+    ...textStyles.body,
+    textAlign: 'center',
+    color: colors.slate600,
+  },
+});

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ReferralCard } from '../markets/share/ReferralCard';
+import { ShareSheet } from '../markets/share/ShareSheet';
+import { FitText } from '../ui/FitText';
+import { Image } from '../ui/Image';
+import { murnAssets } from '../ui/murnAssets';
+import { PillButton } from '../ui/PillButton';
+import { colors, textStyles } from '../ui/theme';
+import { CopyButton } from './CopyButton';
+import { type OwnAccount, useReferralCode } from './ownAccount';
+import { ReferralCodeSheet } from './ReferralCodeSheet';
+
+/** The viewer's referral code, and what can be done with it. */
+export function InviteCard({ account: { userId, profile } }: { account: OwnAccount }) {
+  const { value, error, again } = useReferralCode(userId);
+  const [open, setOpen] = useState<'share' | 'change' | null>(null);
+  const close = () => setOpen(null);
+  const code = value?.code;
+  return (
+    <View style={styles.card}>
+      <Image source={murnAssets.prInviteBalloon} contentFit="contain" style={styles.art} />
+      <View style={styles.texts}>
+        <Text style={styles.label}>Your referral code</Text>
+        <FitText testID="referral-code" selectable style={styles.code}>
+          {code ?? (error === undefined ? '…' : 'Unavailable')}
+        </FitText>
+      </View>
+      {code ? (
+        <View style={styles.actions}>
+          <PillButton
+            label="Share"
+            icon={murnAssets.mIconShareTop}
+            dark
+            onPress={() => setOpen('share')}
+            spoken="Share your code"
+          />
+          <CopyButton
+            text={code}
+            spoken="Copy your code"
+            icon={murnAssets.prCopy}
+            style={styles.plain}
+          />
+          <PillButton
+            label="Change"
+            icon={murnAssets.prEdit}
+            onPress={() => setOpen('change')}
+            style={styles.plain}
+            spoken="Change your code"
+          />
+        </View>
+      ) : error === undefined ? null : (
+        <View style={styles.actions}>
+          <PillButton label="Try again" dark onPress={again} />
+        </View>
+      )}
+      {open === 'share' && code ? (
+        <ShareSheet title="Share your code" onClose={close}>
+          <ReferralCard
+            d={{
+              code,
+              handle: profile.handle ?? 'trader',
+              avatarUri: profile.avatarUrl ?? undefined,
+            }}
+          />
+        </ShareSheet>
+      ) : null}
+      {open === 'change' && code ? (
+        <ReferralCodeSheet
+          userId={userId}
+          code={code}
+          onClose={close}
+          onSaved={() => {
+            close();
+            again();
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: 16, gap: 14, borderRadius: 28, backgroundColor: colors.embedBlueBg },
+  art: {
+    position: 'absolute',
+    right: 10,
+    top: 6,
+    width: 84,
+    height: 84,
+    transform: [{ rotate: '8deg' }],
+  },
+  texts: { marginRight: 88, gap: 2 },
+  label: { ...textStyles.caption, color: colors.embedBlueMeta },
+  code: { ...textStyles.display, color: colors.embedBlueTitle },
+  actions: { flexDirection: 'row', gap: 8 },
+  plain: { backgroundColor: colors.alphaWhite70 },
+});

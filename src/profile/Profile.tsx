@@ -1,0 +1,113 @@
+import { type Href, router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BonusProfileBlock } from '../markets/guildBonus/BonusProfileBlock';
+import { rewardTierBadge } from '../markets/rewardTier';
+import { RewardsCard, useOwnRewards } from '../rewards/RewardsCard';
+import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import { murnAssets } from '../ui/murnAssets';
+import { ReadingView } from '../ui/ReadingView';
+import { Bone, SkeletonGroup } from '../ui/Skeleton';
+import { useTabBarClearance } from '../ui/TabBar';
+import { colors } from '../ui/theme';
+import { MoneyStatusOnFocus } from '../wallet/MoneyStatusSession';
+import { refreshShownBalance } from '../wallet/useAccountBalance';
+import { BalanceCard } from './BalanceCard';
+import { EditProfileSheet } from './EditProfileSheet';
+import { Identity } from './Identity';
+import { InviteCard } from './InviteCard';
+import { type LinkRow, LinkRows } from './LinkRows';
+import { useOwnAccount } from './ownAccount';
+
+const opens = (href: Href) => () => router.push(href);
+
+const linksOf = (handle: string | null | undefined): LinkRow[] => [
+  ...(handle
+    ? [
+        {
+          label: 'Followers',
+          icon: murnAssets.tabCommunity,
+          onPress: opens(`/followers/${encodeURIComponent(handle)}`),
+        },
+      ]
+    : []),
+  { label: 'Wallet history', icon: murnAssets.trClock, onPress: opens('/wallet-history') },
+  { label: 'Blocked accounts', icon: murnAssets.trClose, onPress: opens('/blocked-accounts') },
+  { label: 'Account settings', icon: murnAssets.prKey, onPress: opens('/settings') },
+];
+
+export function Profile() {
+  const { width } = useWindowDimensions();
+  const { top } = useSafeAreaInsets();
+  const paddingBottom = useTabBarClearance();
+  const account = useOwnAccount();
+  const userId = account.value?.userId ?? null;
+  const rewards = useOwnRewards(userId);
+  const [isEditing, setEditing] = useState(false);
+  const refresh = () => {
+    account.again();
+    rewards.again();
+    refreshShownBalance();
+  };
+  return (
+    <View style={styles.page}>
+      <MoneyStatusOnFocus />
+      <HomeRefreshScrollView
+        width={width}
+        refreshOffset={top}
+        refreshing={account.refreshing || rewards.refreshing}
+        onRefresh={refresh}
+        paddingBottom={paddingBottom}
+      >
+        <View style={[styles.content, { paddingTop: top }]}>
+          <ReadingView
+            reading={account}
+            skeleton={<IdentitySkeleton />}
+            failure="Your profile couldn’t be loaded."
+          >
+            {(shown) => (
+              <Identity
+                account={shown}
+                rank={rewardTierBadge(rewards.value?.summary)}
+                onEdit={() => setEditing(true)}
+              />
+            )}
+          </ReadingView>
+          <BalanceCard />
+          <RewardsCard userId={userId} rewards={rewards}>
+            <BonusProfileBlock />
+          </RewardsCard>
+          {account.value ? <InviteCard account={account.value} /> : null}
+          <LinkRows rows={linksOf(account.value?.profile.handle)} />
+        </View>
+      </HomeRefreshScrollView>
+      {isEditing && account.value ? (
+        <EditProfileSheet
+          account={account.value}
+          onClose={() => setEditing(false)}
+          onSaved={() => {
+            setEditing(false);
+            account.again();
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const IdentitySkeleton = () => (
+  <SkeletonGroup label="Loading your profile" fill={false}>
+    <View style={styles.bones}>
+      <Bone width={96} height={96} />
+      <Bone width={160} height={34} />
+      <Bone width={110} height={32} />
+    </View>
+  </SkeletonGroup>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: colors.bg },
+  content: { paddingHorizontal: 16, gap: 16 },
+  bones: { paddingTop: 24, alignItems: 'center', gap: 12 },
+});

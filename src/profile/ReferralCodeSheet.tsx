@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { ApiError } from '../server/apiError';
+import { setReferralCode } from '../server/endpoints/accounts';
+import { Cta } from '../ui/Cta';
+import { Sheet } from '../ui/Sheet';
+import { TextField } from '../ui/TextField';
+import { useSaving } from '../ui/useSaving';
+
+const RULE = 'Use 4–12 letters, numbers, hyphens or underscores.';
+const isCode = (text: string) => /^[A-Z0-9_-]{4,12}$/.test(text);
+
+function refusalOf(error: unknown): string {
+  const { status, code } = error instanceof ApiError ? error : {};
+  if (code === 'REFERRAL_CODE_TAKEN') return 'That code is taken. Try another.';
+  return status === 400 ? RULE : 'Your code wasn’t changed. Try again.';
+}
+
+type Props = { userId: string; code: string; onClose: () => void; onSaved: () => void };
+
+export function ReferralCodeSheet({ userId, code, onClose, onSaved }: Props) {
+  const [text, setText] = useState(code);
+  const [refusal, setRefusal] = useState<string | null>(null);
+  const { saving, save } = useSaving();
+
+  const change = async () => {
+    try {
+      await setReferralCode(userId, text);
+      onSaved();
+    } catch (error) {
+      setRefusal(refusalOf(error));
+    }
+  };
+
+  return (
+    <Sheet title="Change your code" onClose={onClose} avoidKeyboard bodyStyle={styles.body}>
+      <TextField
+        label="Referral code"
+        value={text}
+        onChangeText={(next) => {
+          setText(next.toUpperCase().trim());
+          setRefusal(null);
+        }}
+        editable={!saving}
+        autoFocus
+        maxLength={12}
+        autoCapitalize="characters"
+        autoCorrect={false}
+        autoComplete="off"
+        note={refusal ?? `${RULE} Your old code stops working.`}
+        wrong={refusal !== null}
+      />
+      <Cta
+        label={saving ? 'Saving…' : 'Save'}
+        loading={saving}
+        disabled={!isCode(text) || text === code}
+        onPress={() => void save(change)}
+      />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ body: { gap: 20 } });

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { StyleSheet, Switch, Text, View } from 'react-native';
+import { setProfileVisibility } from '../server/endpoints/accounts';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { unspoken } from '../ui/unspoken';
+import { useSaving } from '../ui/useSaving';
+
+const LABEL = 'Public profile';
+// The browser build colours a switched-on thumb by a name of its own.
+const browserThumb = { activeThumbColor: colors.white };
+
+type Props = { userId: string; isPublic: boolean; onChanged: () => void };
+
+/** Whether others can find the viewer, and see what they write and trade. */
+export function VisibilityCard({ userId, isPublic, onChanged }: Props) {
+  const [wanted, setWanted] = useState<boolean | null>(null);
+  const [failed, setFailed] = useState(false);
+  const { save } = useSaving();
+  const shown = wanted ?? isPublic;
+
+  const change = async (next: boolean) => {
+    setWanted(next);
+    setFailed(false);
+    try {
+      const { publicVisibility = next } = await setProfileVisibility(userId, next);
+      setWanted(publicVisibility);
+      onChanged();
+    } catch {
+      setWanted(null);
+      setFailed(true);
+    }
+  };
+
+  return (
+    <View style={styles.card}>
+      <View style={styles.row}>
+        <Text {...unspoken} style={styles.label}>
+          {LABEL}
+        </Text>
+        <Switch
+          accessibilityLabel={LABEL}
+          value={shown}
+          onValueChange={(next) => void save(() => change(next))}
+          trackColor={{ true: colors.success, false: colors.slate300 }}
+          thumbColor={colors.white}
+          {...browserThumb}
+        />
+      </View>
+      <Text style={styles.text}>
+        {shown
+          ? 'Anyone on Murn can find you, follow you, and see your profile, posts, comments, trades and leaderboard rank.'
+          : 'Only you see your posts and trades. People can’t find or follow you, and you can’t comment.'}
+      </Text>
+      {failed ? (
+        <Text accessibilityRole="alert" style={styles.failure}>
+          That wasn’t saved. Try again.
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { ...CARD_SURFACE, padding: 16, gap: 6, borderRadius: 24, backgroundColor: colors.white },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  label: { flex: 1, ...textStyles.subheading, color: colors.textHigh },
+  text: { ...textStyles.caption, color: colors.textMid },
+  failure: { ...textStyles.caption, color: colors.red600 },
+});

@@ -1,0 +1,88 @@
+import { useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { type PickedImage, pickImage } from '../platform/imagePicker';
+import { pictureOf } from '../platform/viewImage';
+import { getMe, updateProfile } from '../server/endpoints/accounts';
+import { uploadImage } from '../server/endpoints/uploads';
+import type { ProfileFields } from '../server/records/people';
+import {
+  handleRefusal,
+  isRefusedHandle,
+  useHandleAvailability,
+} from '../session/useHandleAvailability';
+import type { PresetAvatar } from '../ui/avatarPresets';
+import { useSaving } from '../ui/useSaving';
+import type { OwnAccount } from './ownAccount';
+
+const AVATAR = { width: 512, height: 512 };
+const FAILED = 'Your profile wasn’t saved. Check your connection and try again.';
+const NO_PICTURES = 'Pictures can’t be changed right now. Save again to keep the rest.';
+
+type Fields = { name: string; handle: string; bio: string };
+type Picture = { photo: PickedImage } | { preset: PresetAvatar };
+
+export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => void) {
+  const before: Fields = {
+    name: profile.displayName ?? '',
+    handle: profile.handle ?? '',
+    bio: profile.bio ?? '',
+  };
+  const [fields, setFields] = useState(before);
+  const [picture, setPicture] = useState<Picture | null>(null);
+  const { saving, save } = useSaving();
+  const [note, setNote] = useState<string | null>(null);
+  const face = useRef<View>(null);
+  const handle = fields.handle.trim();
+  const isRenamed = handle !== before.handle;
+  const [availability, setAvailability] = useHandleAvailability(isRenamed ? handle : '');
+
+  const changes: ProfileFields = {};
+  if (isRenamed) changes.handle = handle;
+  if (fields.name.trim() !== before.name) changes.displayName = fields.name.trim() || null;
+  if (fields.bio.trim() !== before.bio) changes.bio = fields.bio.trim() || null;
+  const hasChanges = picture !== null || Object.keys(changes).length > 0;
+  const canSave = hasChanges && handle.length >= 3 && !isRefusedHandle(availability);
+
+  async function uploadPicture(chosen: Picture): Promise<string | null> {
+    if ('preset' in chosen) {
+      return uploadImage(userId, await pictureOf(face, AVATAR), 'image/png');
+    }
+    const { uri, mimeType } = chosen.photo;
+    return uploadImage(userId, uri, mimeType ?? undefined);
+  }
+
+  async function saveChanges() {
+    setNote(null);
+    try {
+      if ((await getMe()).userId !== userId) throw new Error('Account changed.');
+      const avatarUrl = picture && (await uploadPicture(picture));
+      if (picture && !avatarUrl) {
+        setPicture(null);
+        return setNote(NO_PICTURES);
+      }
+      await updateProfile(userId, { ...changes, ...(avatarUrl && { avatarUrl }) });
+      onSaved();
+    } catch (error) {
+      const refusal = isRenamed ? handleRefusal(error) : undefined;
+      if (refusal) setAvailability(refusal);
+      else setNote(FAILED);
+    }
+  }
+
+  return {
+    fields,
+    change: (change: Partial<Fields>) => setFields((last) => ({ ...last, ...change })),
+    availability,
+    picture,
+    face,
+    choosePreset: (preset: PresetAvatar) => setPicture({ preset }),
+    async choosePhoto() {
+      const photo = await pickImage({ square: true, quality: 0.85 }).catch(() => null);
+      if (photo) setPicture({ photo });
+    },
+    canSave,
+    saving,
+    note,
+    save: () => save(saveChanges),
+  };
+}

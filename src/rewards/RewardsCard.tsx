@@ -1,0 +1,129 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { displayRewardCents, rewardCashable } from '../money/format';
+import { Divider } from '../ui/Divider';
+import { PillButton } from '../ui/PillButton';
+import { ReadingView } from '../ui/ReadingView';
+import { Bone, SkeletonGroup } from '../ui/Skeleton';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { type ShownReading, useReading } from '../ui/useReading';
+import { refreshShownBalance } from '../wallet/useAccountBalance';
+import { CashOutSheet } from './CashOutSheet';
+import { RankSection } from './RankSection';
+import { type CashOutState, ownRewards, type RewardsSummary } from './rewardsReading';
+
+const LOOK_AGAIN_MS = 3000;
+
+type Rewards = { summary: RewardsSummary; cashOut: CashOutState };
+
+const NOTES: Readonly<Record<CashOutState, string | null>> = {
+  none: null,
+  pending: 'Your cash-out is on its way to your balance.',
+  unconfirmed: 'We’re checking whether your cash-out went through. It is paid once at most.',
+  not_sent: 'Your last cash-out wasn’t sent. Your rewards are still here.',
+};
+
+const isOpen = (cashOut: CashOutState | undefined) =>
+  cashOut === 'pending' || cashOut === 'unconfirmed';
+
+/** Looks on while a cash-out is on its way, and brings the balance up to date when it has arrived. */
+export function useOwnRewards(userId: string | null): ShownReading<Rewards> {
+  const [everyMs, setEveryMs] = useState<number>();
+  const rewards = useReading(ownRewards, userId, { everyMs });
+  const open = isOpen(rewards.value?.cashOut);
+  const wasOpen = useRef(false);
+  useEffect(() => {
+    setEveryMs(open ? LOOK_AGAIN_MS : undefined);
+    if (wasOpen.current && !open) refreshShownBalance();
+    wasOpen.current = open;
+  }, [open]);
+  return rewards;
+}
+
+type Props = {
+  userId: string | null;
+  rewards: ShownReading<Rewards>;
+  /** What else is earned; it stands under the rank. */
+  children?: ReactNode;
+};
+
+export function RewardsCard({ userId, rewards, children }: Props) {
+  const [isCashing, setCashing] = useState(false);
+  return (
+    <View style={styles.card}>
+      <ReadingView
+        reading={rewards}
+        skeleton={<RewardsSkeleton />}
+        failure="Your rewards couldn’t be loaded."
+      >
+        {({ summary, cashOut }) => (
+          <>
+            <RankSection summary={summary} />
+            <Divider />
+            {children}
+            <Accrued summary={summary} cashOut={cashOut} onCashOut={() => setCashing(true)} />
+          </>
+        )}
+      </ReadingView>
+      {isCashing && userId ? (
+        <CashOutSheet
+          userId={userId}
+          onClose={() => setCashing(false)}
+          onTaken={() => {
+            setCashing(false);
+            rewards.again();
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+type AccruedProps = Rewards & { onCashOut: () => void };
+
+function Accrued({ summary, cashOut, onCashOut }: AccruedProps) {
+  const { availableAtomic } = summary;
+  const note = NOTES[cashOut];
+  return (
+    <View style={styles.accrued}>
+      <View style={styles.row}>
+        <View style={styles.texts}>
+          <Text style={styles.label}>Accrued rewards</Text>
+          <Text testID="accrued-rewards" style={styles.amount}>
+            {displayRewardCents(availableAtomic)}
+          </Text>
+        </View>
+        <PillButton
+          dark
+          label="Cash out"
+          disabled={isOpen(cashOut) || !rewardCashable(availableAtomic)}
+          onPress={onCashOut}
+        />
+      </View>
+      <Text accessibilityLiveRegion="polite" style={styles.note}>
+        {note ?? 'Cashback from your trades, and what you earn with friends and guilds.'}
+      </Text>
+    </View>
+  );
+}
+
+const RewardsSkeleton = () => (
+  <SkeletonGroup label="Loading your rewards" fill={false}>
+    <View style={styles.bones}>
+      <Bone width={180} height={48} />
+      <Bone width={300} height={48} />
+      <Bone width={220} height={48} />
+    </View>
+  </SkeletonGroup>
+);
+
+const styles = StyleSheet.create({
+  card: { ...CARD_SURFACE, borderRadius: 28, backgroundColor: colors.white },
+  accrued: { padding: 16, gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  label: { ...textStyles.caption, color: colors.textMid },
+  amount: { ...textStyles.title, fontVariant: ['tabular-nums'], color: colors.textHigh },
+  note: { ...textStyles.caption, color: colors.textMid },
+  bones: { padding: 16, gap: 20 },
+});

@@ -1,0 +1,51 @@
+import { asSent, id, number, optional, orElse, type Read, record, text } from '../lib/reader';
+import { isRecord } from '../lib/record';
+import { readAtomic } from '../money/atomic';
+import { type RewardPublicClaim, validateRewardPublicClaim } from '../money/rewardClaim';
+import { rewardPayoutOutcome } from '../money/rewardPayout';
+import { getRewardPayoutHistory, getRewards } from '../server/endpoints/rewards';
+import { createReading } from '../server/reading';
+import { rewardTier } from '../server/records/people';
+import { resumeRewardPayout } from '../wallet/rewardPayouts';
+
+const readProgression = record({
+  volumeUsd: number,
+  tierFromUsd: number,
+  nextTier: optional(record({ tier: text, fromUsd: number })),
+});
+
+const readRewardsSummary = record({
+  userId: id,
+  ...rewardTier,
+  capabilities: asSent(),
+  availableAtomic: readAtomic,
+});
+export type RewardsSummary = Read<typeof readRewardsSummary>;
+
+export type RankProgress = Read<typeof readProgression>;
+export const rankProgressOf = ({ progression }: RewardsSummary): RankProgress | null =>
+  orElse(readProgression, null)(progression);
+
+export type CashOutState = 'none' | 'unconfirmed' | 'pending' | 'not_sent';
+
+/** A cash-out that isn't over stands before any other. */
+function stateOf(claims: (RewardPublicClaim | null)[]): CashOutState {
+  const outcomes = claims.map((claim) => claim && rewardPayoutOutcome(claim));
+  if (outcomes.includes('pending')) return 'pending';
+  return outcomes.includes('not_sent') ? 'not_sent' : 'none';
+}
+
+/** What was earned, once a cash-out that this device still remembers has been looked after. */
+export const ownRewards = createReading(async (userId: string, signal) => {
+  const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
+  const [reply, history] = await Promise.all([
+    getRewards(userId, { limit: 1, signal }),
+    getRewardPayoutHistory(userId, { limit: 1, signal }),
+  ]);
+  const summary = readRewardsSummary(reply);
+  if (summary.userId !== userId) throw new Error('Account changed.');
+  const active = isRecord(history) && history.activeClaim;
+  const claims = [saved ?? null, active ? validateRewardPublicClaim(active, userId) : null];
+  const cashOut: CashOutState = saved === undefined ? 'unconfirmed' : stateOf(claims);
+  return { summary, cashOut };
+});
