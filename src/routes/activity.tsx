@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function Activity() {
-  return <PlainPage title="Activity" />;
-}
+export { Activity as default } from '../social/Activity';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function BlockedAccounts() {
-  return <PlainPage title="Blocked accounts" />;
-}
+export { BlockedAccounts as default } from '../moderation/BlockedAccounts';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function Notifications() {
-  return <PlainPage title="Notifications" />;
-}
+export { Notifications as default } from '../social/Notifications';

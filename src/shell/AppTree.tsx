@@ -1,6 +1,8 @@
 import { StatusBar } from 'expo-status-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { GuildBonusSession } from '../markets/guildBonus/GuildBonusSession';
+import { ModerationProvider } from '../moderation/ModerationProvider';
 import { readAccessToken, SignInProvider, SignInUi } from '../platform/signIn';
 import { buildSettings } from '../server/buildSettings';
 import { API_BASE } from '../server/releaseProfile';
@@ -28,11 +30,14 @@ export function AppTree() {
           >
             <PushSession />
             <MoneyStatusSession />
+            <GuildBonusSession />
             <SignInGate />
             <SessionExpiry />
             <SignInUi />
             <StatusBar style="dark" />
-            <RootStack />
+            <ModerationProvider>
+              <RootStack />
+            </ModerationProvider>
             <DialogHost />
             <KeyboardWatch />
           </SignInProvider>

@@ -1,4 +1,5 @@
 import { Stack } from 'expo-router';
+import { isRecord } from '../lib/record';
 
 const pushed = { animation: 'slide_from_right' } as const;
 const swipedBack = {
@@ -7,6 +8,20 @@ const swipedBack = {
   fullScreenGestureEnabled: true,
   animationMatchesGesture: true,
 } as const;
+
+const sheets = ['create', 'edit', 'join'];
+
+/** A guild's sheet that is opened from elsewhere leaves the screen below in view. */
+function guildOptions({ route: { params } }: { route: { params?: object } }) {
+  const opened = isRecord(params) ? params.screen : undefined;
+  return sheets.some((sheet) => sheet === opened)
+    ? ({
+        presentation: 'transparentModal',
+        animation: 'none',
+        contentStyle: { backgroundColor: 'transparent' },
+      } as const)
+    : pushed;
+}
 
 export function RootStack() {
   return (
@@ -31,7 +46,7 @@ export function RootStack() {
       <Stack.Screen name="post/[id]" options={pushed} />
       <Stack.Screen name="u/[handle]" options={swipedBack} />
       <Stack.Screen name="followers/[handle]" options={swipedBack} />
-      <Stack.Screen name="guilds" options={pushed} />
+      <Stack.Screen name="guilds" options={guildOptions} />
       <Stack.Screen name="bonus-guilds" options={pushed} />
       <Stack.Screen
         name="stories"

@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import WebSocket from 'ws';
@@ -53,6 +53,8 @@ jest.mock('../platform/secureStore', () => {
     },
   };
 });
+// It extends a class that only a phone has.
+jest.mock('expo-media-library', () => ({}));
 jest.mock('expo-font', () => ({
   ...jest.requireActual('expo-font'),
   useFonts: () => [true, null],
@@ -84,6 +86,24 @@ test('Home and a market open on the phone’s own variants', async () => {
   expect(await shown('Trending')).not.toHaveLength(0);
   act(() => router.push(`/market/${market?.conditionId}`));
   expect(await shown('Odds')).not.toHaveLength(0);
+  expect(errors.mock.calls).toEqual([]);
+  screen.unmount();
+}, 60_000);
+
+test('a trade goes through on them, from the amount to its receipt', async () => {
+  const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
+  const { conditionId } = await liveControlOf(server.url).example('yes/no');
+  const soon = { timeout: 20_000 };
+
+  renderRouter('./src/routes', { initialUrl: '/home' });
+  await screen.findByText('Trending', {}, soon);
+  act(() => router.push(`/trade/buy?market=${conditionId}&side=yes`));
+  fireEvent.changeText(await screen.findByLabelText('Amount', {}, soon), '25');
+  const knob = await screen.findByLabelText('Review venues', {}, soon);
+  fireEvent(knob, 'accessibilityAction', { nativeEvent: { actionName: 'activate' } });
+  await screen.findByText('Confirm', {}, soon);
+  fireEvent.press(screen.getByLabelText('Confirm trade'));
+  await screen.findByText(/^(Trade filled|Position updated)$/, {}, soon);
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
 }, 60_000);

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function FollowersScreen() {
-  return <PlainPage title="Followers" />;
-}
+export { FollowersScreen as default } from '../../social/FollowersScreen';

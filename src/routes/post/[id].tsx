@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function PostScreen() {
-  return <PlainPage title="Post" />;
-}
+export { PostScreen as default } from '../../social/PostScreen';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function ProfileScreen() {
-  return <PlainPage title="Profile" />;
-}
+export { ProfileScreen as default } from '../../social/ProfileScreen';

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
+import { expect, test } from './murn';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+test('a report counts once it is in the moderators’ queue', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await button(page, 'Safety options for post').first().click();
+  await expect(page).toHaveURL(/\/activity$/);
+  await expect(page.getByText('Content options')).toBeVisible();
+  await button(page, 'Report post').click();
+  await expect(button(page, 'Send report')).toBeDisabled();
+  await page.getByLabel('Reason for report').fill('Spam');
+
+  const reports = { method: 'POST', path: '/api/users/*/reports' };
+  await sandbox.failNext({ ...reports, status: 200, body: { reportId: 'r', status: 'closed' } });
+  await button(page, 'Send report').click();
+  await expect(
+    page.getByText('We could not confirm this request. Check your connection and try again.'),
+  ).toBeVisible();
+  await expect(page.getByLabel('Reason for report')).toHaveValue('Spam');
+  await button(page, 'Send report').click();
+  await expect(page.getByText('Request confirmed')).toBeVisible();
+  await expect(
+    page.getByText('Report received. It has been added to the moderation queue.'),
+  ).toBeVisible();
+  await button(page, 'Done').click();
+  await expect(page.getByText('Request confirmed')).toHaveCount(0);
+});
+
+test('whoever is blocked on a market’s page vanishes there and everywhere, until unblocked', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await openSignedIn(`/market/${conditionId}`);
+  const menus = button(page, 'Safety options for post');
+  await menus.first().click();
+  const title = await page.getByText(/^Actions for /).textContent();
+  const name = title?.replace('Actions for ', '') ?? '';
+  const notes = await menus.count();
+  await button(page, 'Block account').click();
+  await button(page, 'Confirm block').click();
+  await expect(page.getByText(/^Account blocked\./)).toBeVisible();
+  await button(page, 'Done').click();
+  await expect.poll(() => menus.count()).toBeLessThan(notes);
+
+  await page.goto(`/u/${name}`);
+  await expect(page.getByText(/^This account is blocked\./)).toBeVisible();
+  await page.goto('/blocked-accounts');
+  await button(page, `Unblock ${name}`).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Unblock', exact: true }).click();
+  await expect(page.getByText('No blocked accounts')).toBeVisible();
+});

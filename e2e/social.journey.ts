@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './murn';
+
+const ANN = 'ann@murn.test';
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
+const likes = (page: Page) => page.getByTestId('like-feedback-count').filter({ visible: true });
+
+test('a like made in the feed stands on the post’s page and after a reload, and goes back from there', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/home');
+  await button(page, /^Activity/).click();
+  await expect(page.getByText('Posts and trades from people you follow')).toBeVisible();
+  await expect(button(page, 'Like').first()).toBeVisible();
+  const before = Number(await likes(page).first().textContent());
+  await button(page, 'Like').first().click();
+  await expect(button(page, 'Unlike')).toHaveCount(1);
+  await expect(likes(page).first()).toHaveText(String(before + 1));
+
+  await page.reload();
+  await expect(button(page, 'Unlike')).toHaveCount(1);
+  await button(page, /comments$/)
+    .first()
+    .click();
+  await expect(page).toHaveURL(/\/post\//);
+  await button(page, 'Unlike').click();
+  await expect(button(page, 'Unlike')).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL(/\/activity$/);
+  await expect(button(page, 'Like').first()).toBeVisible();
+  await expect(button(page, 'Unlike')).toHaveCount(0);
+  await expect(likes(page).first()).toHaveText(String(before));
+});
+
+test('whoever follows nobody is told what belongs there', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  await openSignedIn('/activity', ANN);
+  await expect(page.getByText('Nothing here yet')).toBeVisible();
+  await expect(
+    page.getByText('Follow traders and their posts and trades show up here.'),
+  ).toBeVisible();
+});
+
+test('a comment is answered, and its answer outlives it', async ({ page, openSignedIn }) => {
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const field = page.getByPlaceholder('Add a comment…');
+  const write = async (words: string) => {
+    await page.getByRole('textbox').fill(words);
+    await button(page, 'Reply').click();
+    await expect(page.getByRole('textbox')).toBeEmpty();
+  };
+  await expect(field).toBeVisible();
+  await write('What was your exit?');
+  await button(page, /comments$/)
+    .last()
+    .click();
+  await expect(page.getByPlaceholder('Reply to @demo…')).toBeFocused();
+  await write('Never mind, found it.');
+  await expect(page.getByText('Replying to @demo')).toHaveCount(1);
+
+  await button(page, 'Delete comment').click();
+  await expect(page.getByText('Delete comment?')).toBeVisible();
+  await expect(
+    page.getByText('Your message will be removed. Replies to it will remain.'),
+  ).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('What was your exit?')).toHaveCount(0);
+  await expect(page.getByText('Replying to an unavailable comment')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('Never mind, found it.')).toBeVisible();
+  await expect(page.getByText('Replying to an unavailable comment')).toBeVisible();
+});
+
+test('a follow is confirmed before it shows, and then shows on every screen', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/u/mara');
+  await button(page, /Open followers list$/).click();
+  await expect(button(page, 'Follow Priya Raman')).toBeVisible();
+  await button(page, "Open Priya Raman's profile").click();
+  await expect(page).toHaveURL(/\/u\/pollwatcher$/);
+
+  const count = button(page, /^\d+ followers\. Open followers list$/);
+  const before = Number.parseInt((await count.getAttribute('aria-label')) ?? '', 10);
+  await sandbox.failNext({
+    method: 'PUT',
+    path: '/api/users/*/following/*',
+    afterWork: true,
+    waitMs: 'until released',
+  });
+  await button(page, 'Follow').click();
+  await expect(page.getByText('Updating…')).toBeVisible();
+  await sandbox.releaseCalls();
+  await expect(button(page, 'Unfollow')).toBeVisible();
+  await expect(button(page, `${before + 1} followers. Open followers list`)).toBeVisible();
+  await page.goBack();
+  await expect(button(page, 'Unfollow Priya Raman')).toBeVisible();
+});
+
+test('a profile says when it is private, and when a follow could not be confirmed', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/u/nobody');
+  await expect(page.getByText('Private profile')).toBeVisible();
+  await page.goto('/u/mara');
+  await sandbox.failNext({ method: 'DELETE', path: '/api/users/*/following/*', status: 500 });
+  await button(page, 'Unfollow').click();
+  await expect(
+    page.getByText(
+      'We could not confirm your following preference. Retry loading this profile before trying again.',
+    ),
+  ).toBeVisible();
+  await expect(button(page, 'Unfollow')).toHaveCount(0);
+  await button(page, 'Retry').click();
+  await expect(button(page, 'Unfollow')).toBeVisible();
+});

@@ -1,0 +1,44 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { ModerationSlotProvider } from '../markets/moderationSlot';
+import { useSignIn } from '../platform/signIn';
+import * as accounts from '../server/endpoints/accounts';
+import { ContentMenu } from './ContentMenu';
+import { createModerationController, type ModerationController } from './controller';
+import { ModerationDialog } from './ModerationDialog';
+import { ModerationContext, useModerationState } from './useModeration';
+
+/** A controller for each person who signs in; their blocks never show under another. */
+function useController(): ModerationController | null {
+  const { ready, user } = useSignIn();
+  const identity = ready && user ? user.id : null;
+  const [held, setHeld] = useState<{ identity: string; controller: ModerationController }>();
+  useEffect(() => {
+    if (identity === null) return;
+    const controller = createModerationController(accounts);
+    setHeld({ identity, controller });
+    void controller.refresh();
+    return () => {
+      controller.dispose();
+      setHeld(undefined);
+    };
+  }, [identity]);
+  return held?.identity === identity ? (held?.controller ?? null) : null;
+}
+
+/** Lets people report and block from wherever others' words stand, and hides who is blocked. */
+export function ModerationProvider({ children }: { children: ReactNode }) {
+  const controller = useController();
+  const blocked = useModerationState(controller, (state) => state.blocked);
+  const slot = useMemo(() => {
+    const ids = new Set(blocked);
+    return { Menu: ContentMenu, isBlocked: (authorId: string) => ids.has(authorId) };
+  }, [blocked]);
+  return (
+    <ModerationContext value={controller}>
+      <ModerationSlotProvider value={slot}>
+        {children}
+        <ModerationDialog />
+      </ModerationSlotProvider>
+    </ModerationContext>
+  );
+}

@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLiveCards, useLivePriceFocus } from '../live/prices';
+import { feedModerationTarget } from '../markets/feed/feedItems';
+import { TradePost, TradePostSkeleton } from '../markets/feed/TradePost';
+import { type ActivityFeed, useActivityFeed } from '../markets/feed/useActivityFeed';
+import { goBack } from '../ui/goBack';
+import { TrendingHeaderDecorations } from '../ui/HeaderArt';
+import { LoadMore } from '../ui/LoadMore';
+import { Notice } from '../ui/Notice';
+import { SkyListPage } from '../ui/SkyListPage';
+import { colors, marketCardTheme, textStyles } from '../ui/theme';
+
+/** All posts and trades of the people whom the viewer follows. */
+export function Activity() {
+  const active = useLivePriceFocus();
+  const feed = useActivityFeed(active);
+  const rows = feed.rows(useLiveCards(feed.markets, active));
+  const { width } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const [refreshing, setRefreshing] = useState(false);
+  const refresh = async () => {
+    if (refreshing || !active) return;
+    setRefreshing(true);
+    await feed.refresh();
+    setRefreshing(false);
+  };
+
+  return (
+    <SkyListPage
+      title="Activity"
+      onBack={goBack}
+      refreshing={refreshing}
+      onRefresh={refresh}
+      art={<TrendingHeaderDecorations width={width} />}
+      head={
+        <>
+          <Text style={styles.about}>Posts and trades from people you follow</Text>
+          {feed.error ? (
+            <Text accessibilityRole="alert" style={styles.error}>
+              {feed.error}
+            </Text>
+          ) : null}
+        </>
+      }
+      data={rows}
+      keyExtractor={({ key }) => key}
+      renderItem={({ item: { item, post } }) => (
+        <TradePost
+          post={post}
+          moderation={feedModerationTarget(item)}
+          onPress={post.onReply}
+          style={styles.card}
+        />
+      )}
+      onEndReached={feed.loadMore}
+      onEndReachedThreshold={0.5}
+      empty={refreshing ? null : <Nothing feed={feed} onRetry={refresh} />}
+      footer={
+        feed.hasMore && rows.length > 0 ? (
+          <LoadMore
+            what="activity"
+            paging={feed.paging}
+            failed={feed.pageError}
+            onMore={feed.loadMore}
+          />
+        ) : null
+      }
+      paddingBottom={bottom + 24}
+    />
+  );
+}
+
+type NothingProps = { feed: ActivityFeed; onRetry: () => void };
+
+function Nothing({ feed: { failed, items }, onRetry }: NothingProps) {
+  if (failed) {
+    return (
+      <Notice
+        title="Activity could not be loaded."
+        action={{ label: 'Try again', onPress: onRetry }}
+        urgent
+        style={styles.notice}
+      />
+    );
+  }
+  if (items === null) {
+    return (
+      <View accessible accessibilityRole="progressbar" accessibilityLabel="Loading activity">
+        {[0, 1, 2].map((at) => (
+          <TradePostSkeleton key={at} style={styles.card} />
+        ))}
+      </View>
+    );
+  }
+  return (
+    <Notice
+      title="Nothing here yet"
+      text="Follow traders and their posts and trades show up here."
+      style={styles.notice}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  about: {
+    marginTop: 'auto',
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    ...textStyles.subheading,
+    color: colors.textHigh,
+  },
+  error: {
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    ...textStyles.bodySmallStrong,
+    color: colors.redText,
+  },
+  card: { marginHorizontal: 12, marginBottom: 12, borderRadius: marketCardTheme.radius },
+  notice: { marginHorizontal: 12 },
+});

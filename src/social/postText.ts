@@ -1,0 +1,87 @@
+import type { TradePostModel } from '../markets/feed/tradePostModel';
+import { activityDate, tradePill } from '../markets/marketText';
+import { relAge } from '../markets/relAge';
+import { rewardTierBadge } from '../markets/rewardTier';
+import type { ActivityEmbed } from '../markets/types';
+import { isAtomicAmount } from '../money/atomic';
+import { displayPrice } from '../money/format';
+import { venueDisplayName } from '../money/venueNames';
+import type { PersonName, PostComment, PostDetail, TradeRef } from '../server/records/people';
+
+const ATOMIC_PER_DOLLAR = 1_000_000;
+
+export const authorName = (user: PersonName | null | undefined): string =>
+  user?.handle ?? user?.displayName ?? 'trader';
+
+const replyName = ({ handle, displayName }: PersonName = {}): string | null =>
+  handle?.trim() ? `@${handle.trim()}` : displayName?.trim() || null;
+
+/** What a comment answers, as its card names it. */
+export function commentReplyProps(
+  { parentCommentId }: PostComment,
+  comments: readonly PostComment[],
+  post: { userId: string; author?: PersonName },
+) {
+  if (!parentCommentId) {
+    const replyTo = replyName(post.author);
+    return replyTo ? { replyTo, replyToAuthorId: post.userId, replyToPost: true } : {};
+  }
+  const parent = comments.find(({ id }) => id === parentCommentId);
+  if (!parent) return { replyToUnavailable: true };
+  return { replyTo: replyName(parent.author) ?? 'a comment', replyToAuthorId: parent.userId };
+}
+
+/** What was paid or received; a sale without its shares has none that could be trusted. */
+export function tradePostUsd({ side, amountAtomic, sharesAtomic }: TradeRef): number | null {
+  if (!isAtomicAmount(amountAtomic) || (side === 'sell' && !sharesAtomic)) return null;
+  const usd = Number(amountAtomic) / ATOMIC_PER_DOLLAR;
+  return Number.isFinite(usd) && usd > 0 ? usd : null;
+}
+
+const capitalised = (words: string) => words.charAt(0).toUpperCase() + words.slice(1);
+
+function tradeTexts(trade: TradeRef, body: string, market?: ActivityEmbed | null) {
+  const usd = tradePostUsd(trade);
+  return {
+    stats: trade.venue ? `on ${capitalised(venueDisplayName(trade.venue))}` : '',
+    action: trade.side === 'buy' ? 'Bought' : 'Sold',
+    side: tradePill(market?.tradedMarket, trade.outcome),
+    sideChip: true,
+    size: usd === null ? '' : displayPrice(usd, usd >= 100 ? 0 : 2),
+    note: body.trim() || undefined,
+  };
+}
+
+/** The card of the post that a page shows. `market` is missing until it is read. */
+export function toCard(
+  post: PostDetail['post'],
+  author: PostDetail['author'],
+  openMarket: (id: string) => void,
+  market?: ActivityEmbed | null,
+  now = Date.now(),
+): TradePostModel {
+  const { tradeRef, body, createdAt } = post;
+  const marketId = tradeRef?.venueMarketId;
+  const title = tradeRef?.title ?? (marketId ? 'View market' : '');
+  return {
+    ...(tradeRef
+      ? tradeTexts(tradeRef, body, market)
+      : { stats: '', action: 'Posted', side: body, size: '' }),
+    author: authorName(author),
+    avatarUri: author?.avatarUrl || undefined,
+    badge: rewardTierBadge(author),
+    market: market ?? { title, meta: '', outcomes: [], tvl: '' },
+    likes: post.likeCount,
+    replies: post.commentCount,
+    age: relAge(createdAt, now),
+    date: activityDate(createdAt, now),
+    onOpenMarket: marketId ? () => openMarket(marketId) : undefined,
+  };
+}
+
+/** What is sent to friends, with a link to the post. */
+export const postShareText = (
+  { id, body, tradeRef }: PostDetail['post'],
+  words: string = body,
+): string =>
+  `${words || tradeRef?.title || 'Shared on Murn'}\nmurn://post/${encodeURIComponent(id)}`;
