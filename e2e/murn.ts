@@ -23,6 +23,24 @@ type Place = {
 const HOST_BASE = Number(process.env.MURN_E2E_HOST_BASE ?? 0);
 const SITE = process.env.MURN_SITE ?? join(__dirname, '..', 'dist', 'web');
 
+/** For a page that opens as somebody who is signed in already. */
+export async function bringSession(page: Page, { serverUrl }: Place, email: string) {
+  const reply = await fetch(`${serverUrl}/sandbox-sign-in/code/verify`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ email, code: SIGN_IN_CODE }),
+  });
+  await page.addInitScript(
+    (session) => {
+      // Only the first page of the journey brings the session along.
+      if (sessionStorage.getItem('signed-in')) return;
+      sessionStorage.setItem('signed-in', 'yes');
+      localStorage.setItem('murn.dev.session', session);
+    },
+    await reply.text(),
+  );
+}
+
 /** A journey has a sandbox of its own, fresh at its start. */
 export const test = base.extend<
   { sandbox: Sandbox; place: Place; openSignedIn: OpenSignedIn },
@@ -63,28 +81,15 @@ export const test = base.extend<
   /** Opens a screen as someone who is signed in already. */
   openSignedIn: async ({ page, place }, use) => {
     await use(async (path = '/home', email = DEMO_EMAIL) => {
-      const reply = await fetch(`${place.serverUrl}/sandbox-sign-in/code/verify`, {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json' },
-        body: JSON.stringify({ email, code: SIGN_IN_CODE }),
-      });
-      await page.addInitScript(
-        (session) => {
-          // Only the first page of the journey brings the session along.
-          if (sessionStorage.getItem('signed-in')) return;
-          sessionStorage.setItem('signed-in', 'yes');
-          localStorage.setItem('murn.dev.session', session);
-        },
-        await reply.text(),
-      );
+      await bringSession(page, place, email);
       await page.goto(path);
     });
   },
   baseURL: async ({ place }, use) => use(place.appUrl),
 });
 
-/** The cash in the top bar: it shows once the app has its session. */
-export const balance = (page: Page) => page.getByText(/^[1-9][\d,]*\.\d\d$/);
+/** The cash at the top of a screen: it shows once the app has its session. */
+export const balance = (page: Page) => page.getByText(/^\$?[1-9][\d,]*\.\d\d$/).first();
 
 /** The page goes to the background and comes back, as a phone app does. */
 export async function returnToPage(page: Page) {

@@ -47,7 +47,7 @@ export function YouCard(props: Props) {
           accessibilityState={{ busy: action.busy }}
           hitSlop={6}
           onPress={action.busy ? undefined : withHaptic(action.onPress)}
-          style={[styles.strip, styles.join]}
+          style={[styles.strip, styles.join, action.busy && styles.busy]}
         >
           <Text style={[styles.label, styles.joinLabel]}>
             {action.busy ? 'Joining…' : action.label}
@@ -102,6 +102,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.neutral,
   },
   join: { backgroundColor: colors.brand },
+  busy: { opacity: 0.6 },
   label: { ...textStyles.button, color: colors.textHigh },
   joinLabel: { fontFamily: fonts.semibold, color: colors.onBrand },
 });

@@ -63,6 +63,14 @@ test('the lists of the last run are shown until the first read, and what has clo
   });
 });
 
+test('a snapshot that is restored alone is followed by a read', async () => {
+  const store = open({ v: 1, fetchedAt: START, trending: [card('a')] });
+  await store.restoreDiscoverSnapshot();
+  expect(store.shown()).toEqual(['a']);
+  await pass(0);
+  expect(store.shown()).toEqual(['live']);
+});
+
 test.each([
   ['too old', { v: 1, fetchedAt: START - 12 * HOUR - 1, trending: [card('a')] }],
   ['from the future', { v: 1, fetchedAt: START + 61_000, trending: [card('a')] }],

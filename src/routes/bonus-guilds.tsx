@@ -1,5 +1,1 @@
-import { PlainPage } from '../shell/PlainPage';
-
-export default function BonusGuilds() {
-  return <PlainPage title="Bonus guilds" />;
-}
+export { BonusGuilds as default } from '../guilds/bonus/BonusGuilds';

@@ -107,7 +107,7 @@ export function Sheet({
             </View>
           </GestureDetector>
         </Animated.View>
-        <SheetBackdrop progress={progress} onPress={dismiss} />
+        <SheetBackdrop progress={progress} onPress={dismiss} blur={12} />
       </View>
     </Overlay>
   );

@@ -4,13 +4,13 @@ import { colors } from './theme';
 
 const AnimatedBlur = Animated.createAnimatedComponent(BlurView);
 
-type Props = { progress: Animated.Value; onPress: () => void };
+type Props = { progress: Animated.Value; onPress: () => void; blur?: number };
 
 /** What a sheet lies on: the screen below, dimmed and out of focus. */
-export function SheetBackdrop({ progress, onPress }: Props) {
+export function SheetBackdrop({ progress, onPress, blur = 10 }: Props) {
   return (
     <>
-      <AnimatedBlur intensity={10} tint="dark" style={[styles.fill, { opacity: progress }]} />
+      <AnimatedBlur intensity={blur} tint="dark" style={[styles.fill, { opacity: progress }]} />
       <Animated.View style={[styles.fill, { opacity: progress }]}>
         <Pressable
           accessibilityRole="button"

@@ -33,6 +33,7 @@ test('a tape tells nothing that has not happened yet', () => {
     [0, 100],
     [60, 101],
   ]);
+  expect(early && cryptoBucketOf(early, early, END)).toEqual(early);
   expect(accepted(prices, whole, { now: START - 1 })).toMatchObject({
     openPrice: null,
     points: [],

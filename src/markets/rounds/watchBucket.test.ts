@@ -67,6 +67,7 @@ test.each([
     [0, 90],
     'provider',
   ],
+  ['a lost connection', new Error('The line broke.'), [0, 20], null],
   ['a refusal', new ApiError(404, 'NOT_FOUND', ''), [0, 120], null],
   ['a lost session', new ApiError(401, 'UNAUTHORIZED', ''), [0], null],
 ])('after %s it waits', async (_, failure, expected, source) => {

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function GuildPage() {
-  return <PlainPage title="Guild" />;
-}
+export { GuildPage as default } from '../../guilds/page/GuildPage';

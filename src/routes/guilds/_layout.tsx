@@ -1,5 +1,1 @@
-import { Stack } from 'expo-router';
-
-export default function GuildsLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+export { GuildsLayout as default } from '../../guilds/GuildsLayout';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function GuildEditor() {
-  return <PlainPage title="Edit guild" />;
-}
+export { GuildEditor as default } from '../../guilds/editor/GuildEditor';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function GuildsList() {
-  return <PlainPage title="Guilds" />;
-}
+export { GuildsList as default } from '../../guilds/redirects';

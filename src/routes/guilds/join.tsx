@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function JoinGuild() {
-  return <PlainPage title="Join guild" />;
-}
+export { JoinGuild as default } from '../../guilds/JoinGuild';

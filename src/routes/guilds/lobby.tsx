@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function Lobby() {
-  return <PlainPage title="Guild lobby" />;
-}
+export { Lobby as default } from '../../guilds/redirects';

@@ -1,0 +1,138 @@
+import type { Page } from '@playwright/test';
+import { bringSession, expect, test } from './murn';
+
+const ANN = 'ann@murn.test';
+const NIGHT_SHIFT = '/guilds/guild-night-shift';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const field = (page: Page) => page.getByPlaceholder('Your message ...');
+const say = async (page: Page, words: string) => {
+  await field(page).fill(words);
+  await button(page, 'Send message').click();
+};
+
+test('a guild is founded under a name of its own, and whoever leaves the form is led nowhere', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/community?tab=guilds');
+  await button(page, 'Create a guild').click();
+  const create = button(page, 'Create guild');
+  const name = page.getByPlaceholder('Guild name');
+  await name.fill('ab');
+  await create.click();
+  await expect(page.getByText('Give your guild a name (3+ characters).')).toBeVisible();
+  await name.fill('Night Shift');
+  await create.click();
+  await expect(page.getByText('That guild name is taken - try another.')).toBeVisible();
+
+  const founding = { method: 'POST', path: '/api/guilds' };
+  await sandbox.failNext({ ...founding, waitMs: 'until released' });
+  await name.fill('Slow Burners');
+  await create.click();
+  await expect(button(page, 'Saving…')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await sandbox.releaseCalls();
+  await expect.poll(async () => (await sandbox.requests(founding)).at(-1)?.status).toBe(200);
+  await expect(page).toHaveURL(/\/community/);
+
+  await button(page, 'Create a guild').click();
+  await name.fill('Early Birds');
+  await create.click();
+  await expect(page).toHaveURL(/\/guilds\/[^/]+$/);
+  await page.getByRole('tab', { name: 'Info' }).click();
+  await expect(page.getByText('Invitation link')).toBeVisible();
+  await button(page, 'Back').first().click();
+  await expect(page).toHaveURL(/\/community/);
+});
+
+test('two people talk in their guild', async ({ page, browser, place, sandbox, openSignedIn }) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const context = await browser.newContext({ baseURL: place.appUrl });
+  const ann = await context.newPage();
+  await bringSession(ann, place, ANN);
+  await ann.goto(`${NIGHT_SHIFT}?member=0`);
+  await button(ann, 'Join').first().click();
+  await openSignedIn(NIGHT_SHIFT);
+  await expect(page.getByText('A hair is a hair.')).toBeVisible();
+
+  await say(ann, 'Hello from Ann');
+  await expect(field(ann)).toBeEmpty();
+  await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
+  await expect(page.getByText('Hello from Ann')).toBeVisible({ timeout: 10_000 });
+  await say(page, 'Hello Ann');
+  await expect(ann.getByText('Hello Ann')).toBeVisible({ timeout: 10_000 });
+  await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
+
+  await button(ann, 'Delete message').first().click();
+  await expect(ann.getByText('It disappears from the chat for everyone.')).toBeVisible();
+  await ann.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(ann.getByText('Hello from Ann')).toHaveCount(0);
+  await expect(page.getByText('Hello from Ann')).toHaveCount(0, { timeout: 10_000 });
+  await context.close();
+});
+
+test('older messages come with the way back, and a refused one returns to its field', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn(NIGHT_SHIFT);
+  await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
+  let asked = false;
+  page.on('request', (request) => {
+    asked ||= request.url().includes('/messages?beforeId=');
+  });
+  await page.getByText('A hair is a hair.').first().hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, -1500);
+    expect(asked).toBe(true);
+  }).toPass();
+
+  const sending = { method: 'POST', path: '/api/users/*/guilds/*/messages' };
+  await sandbox.failNext({ ...sending, status: 429, code: 'RATE_LIMITED' });
+  await say(page, 'Too fast');
+  await expect(
+    page.getByText('You’re sending messages too fast. Wait a moment and try again.'),
+  ).toBeVisible();
+  await expect(field(page)).toHaveValue('Too fast');
+  await say(page, 'x'.repeat(501));
+  await expect(page.getByText('Messages can be up to 500 characters.')).toBeVisible();
+
+  await sandbox.failNext({ ...sending, afterWork: true, waitMs: 'until released' });
+  await page.clock.install();
+  await say(page, 'Are you there?');
+  await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(3);
+  await page.clock.fastForward(21_000);
+  await expect(
+    page.getByText('Your message may not have sent. Check the chat before sending it again.'),
+  ).toBeVisible();
+  await expect(field(page)).toHaveValue('Are you there?');
+  await sandbox.releaseCalls();
+});
+
+test('an owner makes an admin, shows somebody out and lets them back in', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/guilds/guild-otter-club');
+  await page.getByRole('tab', { name: 'Members' }).click();
+  await button(page, 'Manage gridline').click();
+  await button(page, 'Make admin').click();
+  await expect(page.getByText(/^Admin · /)).toHaveCount(2);
+  await button(page, 'Manage gridline').click();
+  await button(page, 'Remove from guild').click();
+  await expect(page.getByText('Remove gridline?')).toBeVisible();
+  await button(page, 'Remove').click();
+  await expect(button(page, 'Manage gridline')).toHaveCount(0);
+  await page.getByRole('tab', { name: 'Info' }).click();
+  await button(page, 'Let gridline back in').click();
+  await expect(page.getByText('Removed members')).toHaveCount(0);
+
+  await button(page, 'Transfer and leave guild').click();
+  await page.getByRole('radio', { name: 'longshotlu, Admin' }).click();
+  await button(page, 'Transfer & Leave').click();
+  await expect(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
+});

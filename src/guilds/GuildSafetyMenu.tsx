@@ -1,0 +1,15 @@
+import { useModerationSlot } from '../markets/moderationSlot';
+import type { Guild } from '../server/records/guilds';
+
+export function GuildSafetyMenu({ guild }: { guild: Guild | null }) {
+  const { Menu } = useModerationSlot();
+  if (!guild) return null;
+  const target = {
+    subjectType: 'group',
+    subjectId: guild.id,
+    authorId: guild.ownerId,
+    authorName: 'the guild owner',
+    label: 'guild',
+  } as const;
+  return <Menu target={target} />;
+}

@@ -1,0 +1,90 @@
+import { useLocalSearchParams } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { bonusPhoneUsed } from '../markets/guildBonus/bonusRead';
+import { useGuildBonus } from '../markets/guildBonus/useGuildBonus';
+import { guildStatTriple } from '../markets/guilds/guildFigures';
+import type { Guild, GuildPeriodStats } from '../server/records/guilds';
+import { Image } from '../ui/Image';
+import { murnAssets } from '../ui/murnAssets';
+import { Sheet } from '../ui/Sheet';
+import { Spinner } from '../ui/Spinner';
+import { colors, textStyles } from '../ui/theme';
+import { BONUS_REFUSED_JOIN, BonusJoinLine, BonusPhoneRefusedLine } from './bonus/BonusJoinLine';
+import { GuildButtons } from './GuildButtons';
+import { GuildStatRow } from './GuildStatRow';
+import { GuildTitle } from './GuildTitle';
+import { SignedIn } from './SignedIn';
+import { type JoinParams, useJoinGuild } from './useJoinGuild';
+
+export const JoinGuild = () => (
+  <SignedIn>
+    <JoinSheet />
+  </SignedIn>
+);
+
+/** Shows who invites, before anybody joins. */
+function JoinSheet() {
+  const { guild, stats, error, joining, isRefused, join, close } = useJoinGuild(
+    useLocalSearchParams<JoinParams>(),
+  );
+  const isBlocked = bonusPhoneUsed(useGuildBonus(), guild?.id) || isRefused;
+  return (
+    <Sheet title="Join via invite link" onClose={close} bodyStyle={styles.body}>
+      {guild ? (
+        <>
+          <Preview guild={guild} stats={stats} />
+          {isBlocked ? null : <BonusJoinLine guildId={guild.id} />}
+        </>
+      ) : error ? null : (
+        <View style={styles.waiting}>
+          <Spinner size={28} color={colors.textMid} />
+        </View>
+      )}
+      {isBlocked ? <BonusPhoneRefusedLine /> : null}
+      {error && !isBlocked ? (
+        <Text accessibilityRole="alert" style={styles.error}>
+          {error}
+        </Text>
+      ) : null}
+      <GuildButtons
+        onCancel={close}
+        label={joining ? 'Joining…' : 'Join'}
+        busy={joining}
+        disabled={joining || !guild || isBlocked}
+        onConfirm={join}
+        look={isBlocked ? BONUS_REFUSED_JOIN : undefined}
+      />
+    </Sheet>
+  );
+}
+
+type PreviewProps = { guild: Guild; stats: GuildPeriodStats | null };
+
+const Preview = ({ guild, stats }: PreviewProps) => (
+  <>
+    <Image
+      source={guild.bannerUrl ? { uri: guild.bannerUrl } : murnAssets.giBanner}
+      contentFit="cover"
+      style={styles.banner}
+    />
+    <View style={styles.head}>
+      <GuildTitle
+        guildId={guild.id}
+        name={guild.name}
+        avatarUrl={guild.avatarUrl}
+        memberCount={guild.memberCount}
+      />
+    </View>
+    <GuildStatRow stats={guildStatTriple(stats)} />
+    {guild.description ? <Text style={styles.text}>{guild.description}</Text> : null}
+  </>
+);
+
+const styles = StyleSheet.create({
+  body: { alignItems: 'stretch', gap: 16 },
+  waiting: { height: 200, alignItems: 'center', justifyContent: 'center' },
+  banner: { alignSelf: 'stretch', height: 140, borderRadius: 20 },
+  head: { flexDirection: 'row' },
+  text: { ...textStyles.bodySmall, color: colors.textHigh },
+  error: { ...textStyles.bodySmall, color: colors.redText },
+});

@@ -1,0 +1,34 @@
+import { BonusHomeCard, CalmCard } from '../../markets/guildBonus/BonusHomeCard';
+import { BONUS_ART } from '../../markets/guildBonus/bonusArt';
+import { BONUS_TAGLINE, spots } from '../../markets/guildBonus/bonusProgress';
+import { useGuildBonus } from '../../markets/guildBonus/useGuildBonus';
+import { BonusNoticeCard } from './BonusNoticeCard';
+import { bonusGuildCard } from './bonusOfGuild';
+import { StepsTracker } from './StepsTracker';
+
+type Props = { guildId: string; width: number; joined: boolean; onJoin: () => void };
+
+/** What a guild's page says of the bonus. */
+export function BonusGuildCard({ guildId, width, joined, onJoin }: Props) {
+  const model = bonusGuildCard(useGuildBonus(), guildId, joined);
+  if (!model) return null;
+  switch (model.kind) {
+    case 'tracker':
+      return <StepsTracker variant="guild" width={width} />;
+    case 'notice':
+      return <BonusNoticeCard notice={model.notice} width={width} />;
+    case 'promo':
+      return (
+        <CalmCard
+          width={width}
+          art={BONUS_ART.dollar10}
+          kicker={`Guild bonus · ${spots(model.spotsLeft)} left`}
+          title={BONUS_TAGLINE}
+          cta="Join"
+          onPress={onJoin}
+        />
+      );
+    default:
+      return <BonusHomeCard model={{ kind: model.kind }} width={width} />;
+  }
+}

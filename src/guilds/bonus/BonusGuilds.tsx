@@ -1,0 +1,137 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { bonusStyles } from '../../markets/guildBonus/bonusStyles';
+import { useGuildBonusPagePoll } from '../../markets/guildBonus/GuildBonusSession';
+import { pullGuildBonus } from '../../markets/guildBonus/guildBonus';
+import { useGuildBonus } from '../../markets/guildBonus/useGuildBonus';
+import { getGuilds } from '../../server/endpoints/guilds';
+import { EdgeScrollView } from '../../ui/EdgeScrollView';
+import { goBackOr } from '../../ui/goBack';
+import { PageHeader } from '../../ui/PageHeader';
+import { colors } from '../../ui/theme';
+import { BonusGuildRow } from './BonusGuildRow';
+import { BonusHero } from './BonusHero';
+import { BonusNextStep } from './BonusNextStep';
+import { BonusNoticeCard } from './BonusNoticeCard';
+import { BonusRulesSheet } from './BonusRulesSheet';
+import { type BonusPageModel, bonusPage, type BonusGuildRow as Row } from './bonusPage';
+import { StepsTracker } from './StepsTracker';
+import { useBonusGuildJoin } from './useBonusGuildJoin';
+
+const LISTED = 50;
+const SIDE = 12;
+
+const leave = () => goBackOr('/');
+
+/** How many members each guild has; missing where that can't be read. */
+function useMemberCounts(): ReadonlyMap<string, number> {
+  const [counts, setCounts] = useState<ReadonlyMap<string, number>>(new Map());
+  useEffect(() => {
+    let isShown = true;
+    getGuilds(undefined, undefined, LISTED).then(
+      ({ guilds }) => {
+        if (isShown) setCounts(new Map(guilds.map(({ id, memberCount }) => [id, memberCount])));
+      },
+      () => {},
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return counts;
+}
+
+function usePull() {
+  const [refreshing, setRefreshing] = useState(false);
+  async function onRefresh() {
+    if (refreshing) return;
+    setRefreshing(true);
+    await pullGuildBonus();
+    setRefreshing(false);
+  }
+  return { refreshing, onRefresh };
+}
+
+export function BonusGuilds() {
+  const { bottom } = useSafeAreaInsets();
+  const view = useGuildBonus();
+  const page = bonusPage(view, useMemberCounts());
+  const [showsRules, setShowsRules] = useState(false);
+  const pull = usePull();
+  useGuildBonusPagePoll();
+
+  const isOver = !view.loading && !view.shown;
+  useFocusEffect(
+    useCallback(() => {
+      if (isOver) leave();
+    }, [isOver]),
+  );
+
+  return (
+    <View style={styles.page}>
+      <PageHeader title="Bonus guilds" onBack={leave} />
+      {page ? (
+        <EdgeScrollView
+          {...pull}
+          paddingBottom={bottom + 32}
+          contentContainerStyle={styles.content}
+        >
+          <Body page={page} onRules={() => setShowsRules(true)} />
+        </EdgeScrollView>
+      ) : null}
+      {showsRules ? <BonusRulesSheet onClose={() => setShowsRules(false)} /> : null}
+    </View>
+  );
+}
+
+function Body({ page, onRules }: { page: BonusPageModel; onRules: () => void }) {
+  const { layout, note, open, full, heroFoot } = page;
+  const width = useWindowDimensions().width - 2 * SIDE;
+  const { busy, errors, join } = useBonusGuildJoin();
+  const rows = (title: string, guilds: Row[]) =>
+    guilds.length > 0 ? (
+      <>
+        <Text accessibilityRole="header" style={[bonusStyles.heading, styles.heading]}>
+          {title}
+        </Text>
+        {guilds.map((row) => (
+          <BonusGuildRow
+            key={row.guild.id}
+            row={row}
+            busy={busy === row.guild.id}
+            error={errors.get(row.guild.id)}
+            onJoin={join}
+          />
+        ))}
+      </>
+    ) : null;
+
+  if (layout === 'full') {
+    return (
+      <>
+        {note ? <BonusNoticeCard notice={{ art: 'shield', ...note }} width={width} /> : null}
+        {rows('Guilds with spots', open)}
+        {rows('Full', full)}
+      </>
+    );
+  }
+  return (
+    <>
+      <BonusHero width={width} foot={heroFoot} onRules={onRules} />
+      <StepsTracker variant="page" width={width} />
+      {layout === 'next' ? (
+        <BonusNextStep width={width} />
+      ) : (
+        rows('Pick your guild', [...open, ...full])
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: colors.bg },
+  content: { paddingHorizontal: SIDE, paddingTop: 8, gap: 12 },
+  heading: { marginTop: 6, paddingHorizontal: 4 },
+});

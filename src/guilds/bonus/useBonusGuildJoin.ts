@@ -1,0 +1,31 @@
+import { useRef, useState } from 'react';
+import { guildBonusJoined, guildBonusJoinRefused } from '../../markets/guildBonus/guildBonus';
+import { guildJoinError, isBonusPhoneUsed } from '../../markets/guilds/guildErrors';
+import { getMe } from '../../server/endpoints/accounts';
+import { joinGuild } from '../../server/endpoints/guilds';
+
+/** Joins one guild at a time; why one refused stays under its row until it is tried again. */
+export function useBonusGuildJoin() {
+  const isJoining = useRef(false);
+  const [busy, setBusy] = useState<string | null>(null);
+  const [errors, setErrors] = useState<ReadonlyMap<string, string>>(new Map());
+  const say = (guildId: string, text: string) =>
+    setErrors((before) => new Map(before).set(guildId, text));
+
+  async function join(guildId: string) {
+    if (isJoining.current) return;
+    isJoining.current = true;
+    setBusy(guildId);
+    say(guildId, '');
+    try {
+      const { userId } = await getMe();
+      void guildBonusJoined(await joinGuild(userId, guildId));
+    } catch (error) {
+      if (isBonusPhoneUsed(error)) void guildBonusJoinRefused();
+      say(guildId, guildJoinError(error));
+    }
+    setBusy(null);
+    isJoining.current = false;
+  }
+  return { busy, errors, join };
+}

@@ -1,0 +1,85 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { ModeratedContent } from '../../markets/ModeratedContent';
+import { type ModerationTarget, useModerationSlot } from '../../markets/moderationSlot';
+import { RankChip } from '../../markets/RankChip';
+import { UserAvatar } from '../../markets/UserAvatar';
+import { InteractionPressable } from '../../ui/InteractionPressable';
+import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
+import { profileLabel } from '../people';
+
+export type ChatBubbleMessage = {
+  author: string;
+  own?: boolean;
+  avatarUri?: string | null;
+  onAuthorPress?: () => void;
+  /** The author's reward rank. */
+  tier?: string;
+  time: string;
+  body: string;
+  onDelete?: () => void;
+  /** Missing while the viewer's own message is on its way. */
+  moderation?: ModerationTarget;
+};
+
+export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
+  const { author, own = false, avatarUri, onAuthorPress, tier, time, body } = message;
+  const { onDelete, moderation } = message;
+  const { Menu } = useModerationSlot();
+  const opensAuthor = {
+    accessibilityLabel: onAuthorPress && profileLabel(own, author),
+    feedback: 'opacity',
+    onPress: onAuthorPress,
+  } as const;
+  return (
+    <ModeratedContent authorId={moderation?.authorId}>
+      <View style={[styles.row, own && styles.own]}>
+        <InteractionPressable {...opensAuthor}>
+          <UserAvatar size={48} uri={avatarUri} />
+        </InteractionPressable>
+        <View style={styles.card}>
+          <View style={styles.head}>
+            <InteractionPressable {...opensAuthor} hitSlop={8} style={styles.author}>
+              <Text numberOfLines={1} style={styles.name}>
+                {author}
+              </Text>
+            </InteractionPressable>
+            {tier ? <RankChip label={tier} /> : null}
+            <Text style={styles.time}>{time}</Text>
+            {onDelete ? (
+              <InteractionPressable
+                accessibilityRole="button"
+                accessibilityLabel="Delete message"
+                feedback="opacity"
+                hitSlop={12}
+                onPress={onDelete}
+              >
+                <Text style={styles.delete}>Delete</Text>
+              </InteractionPressable>
+            ) : null}
+            {moderation ? <Menu target={moderation} /> : null}
+          </View>
+          {body ? <Text style={styles.body}>{body}</Text> : null}
+        </View>
+      </View>
+    </ModeratedContent>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 10, paddingTop: 16 },
+  own: { flexDirection: 'row-reverse' },
+  card: {
+    ...CARD_SURFACE,
+    flex: 1,
+    padding: 12,
+    borderRadius: 20,
+    gap: 4,
+    backgroundColor: colors.white,
+  },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  author: { flexShrink: 1 },
+  name: { ...textStyles.bodyStrong, color: colors.textHigh },
+  time: { marginLeft: 'auto', ...textStyles.footnote, color: colors.textMid },
+  delete: { ...textStyles.captionStrong, color: colors.redText },
+  body: { ...textStyles.bodySmall, color: colors.textHigh },
+});

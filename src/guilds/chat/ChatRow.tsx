@@ -1,0 +1,58 @@
+import { router } from 'expo-router';
+import { memo } from 'react';
+import { sameValue } from '../../lib/sameValue';
+import { profileOpener } from '../../markets/feed/profileOpener';
+import type { ModerationTarget } from '../../markets/moderationSlot';
+import { showDialog } from '../../platform/dialogs';
+import type { GuildPageModel } from '../page/useGuildPage';
+import { nameOf } from '../people';
+import { ChatBubble } from './ChatBubble';
+import type { GuildChatMessage } from './chatMerge';
+import { chatTime } from './chatTime';
+
+type Props = {
+  page: GuildPageModel;
+  message: GuildChatMessage;
+  viewerId: string | null;
+  tier?: string;
+  canDelete: boolean;
+};
+
+const confirmDelete = (page: GuildPageModel, messageId: number) =>
+  showDialog({
+    title: 'Delete message?',
+    message: 'It disappears from the chat for everyone.',
+    buttons: [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Delete', style: 'destructive', onPress: () => void page.chat.remove(messageId) },
+    ],
+  });
+
+/** Drawn again only when its own message changes. */
+export const ChatRow = memo(function ChatRow({ page, message, viewerId, tier, canDelete }: Props) {
+  const { id, userId, author, createdAt, body } = message;
+  const own = userId === viewerId;
+  const moderation: ModerationTarget = {
+    subjectType: 'chat',
+    subjectId: String(id),
+    authorId: userId,
+    authorName: nameOf(author, 'this account'),
+    label: 'message',
+    context: `Guild ${page.guildId}`,
+  };
+  return (
+    <ChatBubble
+      message={{
+        moderation,
+        author: own ? 'You' : nameOf(author),
+        time: chatTime(createdAt),
+        body,
+        own,
+        avatarUri: author.avatarUrl,
+        tier,
+        onAuthorPress: profileOpener(router, { userId, handle: author.handle }, viewerId),
+        onDelete: canDelete ? () => confirmDelete(page, id) : undefined,
+      }}
+    />
+  );
+}, sameValue);

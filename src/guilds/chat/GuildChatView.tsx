@@ -1,0 +1,185 @@
+import { useCallback, useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GuildVerifiedMark } from '../../markets/guilds/GuildVerifiedMark';
+import { memberText } from '../../markets/guilds/guildFigures';
+import { rewardTierBadge } from '../../markets/rewardTier';
+import { IconButton } from '../../ui/IconButton';
+import { InteractionPressable } from '../../ui/InteractionPressable';
+import { KeyboardRoom } from '../../ui/KeyboardRoom';
+import { murnAssets } from '../../ui/murnAssets';
+import { Spinner } from '../../ui/Spinner';
+import { colors, textStyles } from '../../ui/theme';
+import { GuildSafetyMenu } from '../GuildSafetyMenu';
+import { PfpBalloon } from '../PfpBalloon';
+import { type GuildPart, useGuildTitle, usePageState } from '../page/useGuildPage';
+import { ChatBubble } from './ChatBubble';
+import { ChatRow } from './ChatRow';
+import { Composer } from './Composer';
+import { canDeleteMessage, chatRows, type GuildChatRow } from './chatRows';
+import { chatTime } from './chatTime';
+
+const FOLLOW_OWN_SEND_MS = 2_000;
+const KEEPS_PLACE = { minIndexForVisible: 1, autoscrollToTopThreshold: 80 };
+
+/** Brings the viewer's own message into view, once it has made the list grow. */
+function useFollowOwnSend() {
+  const list = useRef<FlatList<GuildChatRow>>(null);
+  const until = useRef(0);
+  return {
+    list,
+    follow: useCallback(() => {
+      until.current = Date.now() + FOLLOW_OWN_SEND_MS;
+    }, []),
+    onGrown: useCallback(() => {
+      if (Date.now() >= until.current) return;
+      until.current = 0;
+      list.current?.scrollToOffset({ offset: 0, animated: true });
+    }, []),
+  };
+}
+
+export function GuildChatView({ page, isFocused }: GuildPart & { isFocused: boolean }) {
+  const { bottom } = useSafeAreaInsets();
+  const { chat } = page;
+  const isMember = usePageState(page, 'role') !== null;
+  useEffect(() => (isFocused && isMember ? chat.follow() : undefined), [chat, isFocused, isMember]);
+  const { list, follow, onGrown } = useFollowOwnSend();
+  const send = () => {
+    follow();
+    void chat.send();
+  };
+  return (
+    <View style={styles.fill}>
+      <ChatHeader page={page} />
+      <Messages page={page} listRef={list} onGrown={onGrown} />
+      <Composer chat={chat} onSend={send} />
+      <KeyboardRoom atRest={Math.max(bottom, 12)} />
+    </View>
+  );
+}
+
+function ChatHeader({ page }: GuildPart) {
+  const guild = usePageState(page, 'guild');
+  return (
+    <View style={styles.header}>
+      <PfpBalloon size={32} uri={guild?.avatarUrl} />
+      <Text numberOfLines={1} style={styles.title}>
+        {useGuildTitle(page)}
+      </Text>
+      <GuildVerifiedMark guildId={page.guildId} size={13} />
+      <Text numberOfLines={1} style={styles.members}>
+        {guild ? memberText(guild.memberCount) : ''}
+      </Text>
+      <GuildSafetyMenu guild={guild} />
+      <IconButton
+        icon={murnAssets.mIconChevronRight}
+        accessibilityLabel="About this guild"
+        hitSlop={8}
+        onPress={() => page.show('info')}
+      />
+    </View>
+  );
+}
+
+type MessagesProps = GuildPart & {
+  listRef: React.RefObject<FlatList<GuildChatRow> | null>;
+  onGrown: () => void;
+};
+
+function Messages({ page, listRef, onGrown }: MessagesProps) {
+  const { chat } = page;
+  const { held, pending, older } = useSyncExternalStore(chat.subscribe, chat.get, chat.get);
+  const viewerId = usePageState(page, 'viewerId');
+  const role = usePageState(page, 'role');
+  const members = usePageState(page, 'members');
+  const leaderboard = usePageState(page, 'leaderboard');
+  const rows = useMemo(() => chatRows(held, pending, viewerId), [held, pending, viewerId]);
+  const tiers = useMemo(
+    () => new Map(leaderboard?.map((entry) => [entry.userId, rewardTierBadge(entry)])),
+    [leaderboard],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: GuildChatRow }) =>
+      'pending' in item ? (
+        <ChatBubble
+          message={{
+            author: 'You',
+            own: true,
+            time: chatTime(item.pending.sentAtMs),
+            body: item.pending.body,
+          }}
+        />
+      ) : (
+        <ChatRow
+          page={page}
+          message={item.message}
+          viewerId={viewerId}
+          tier={tiers.get(item.message.userId)}
+          canDelete={canDeleteMessage(item.message.userId, { viewerId, role }, members)}
+        />
+      ),
+    [page, viewerId, role, members, tiers],
+  );
+  return (
+    <FlatList
+      ref={listRef}
+      inverted
+      data={rows}
+      keyExtractor={({ key }) => key}
+      renderItem={renderItem}
+      maintainVisibleContentPosition={KEEPS_PLACE}
+      onContentSizeChange={onGrown}
+      onEndReached={() => {
+        if (older !== 'failed') void chat.loadOlder();
+      }}
+      onEndReachedThreshold={1}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="none"
+      showsVerticalScrollIndicator={false}
+      style={styles.fill}
+      contentContainerStyle={styles.messages}
+      ListEmptyComponent={held ? <Text style={styles.empty}>No messages yet — say hi.</Text> : null}
+      ListFooterComponent={<OldestEnd older={older} onRetry={chat.loadOlder} />}
+    />
+  );
+}
+
+type OldestEndProps = { older: 'idle' | 'loading' | 'failed'; onRetry: () => void };
+
+function OldestEnd({ older, onRetry }: OldestEndProps) {
+  if (older === 'idle') return null;
+  if (older === 'loading') return <Spinner color={colors.textMid} style={styles.spinner} />;
+  return (
+    <InteractionPressable accessibilityRole="button" onPress={onRetry} style={styles.retry}>
+      <Text style={styles.retryText}>Couldn’t load older messages, tap to retry</Text>
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  header: {
+    height: 57,
+    paddingLeft: 16,
+    paddingRight: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.borderLow,
+  },
+  title: {
+    marginLeft: 4,
+    maxWidth: '45%',
+    flexShrink: 1,
+    ...textStyles.bodyStrong,
+    color: colors.textHigh,
+  },
+  members: { flex: 1, ...textStyles.caption, color: colors.textMid },
+  messages: { paddingHorizontal: 12, paddingTop: 4, paddingBottom: 12 },
+  empty: { ...textStyles.bodySmall, padding: 24, textAlign: 'center', color: colors.textMid },
+  spinner: { alignSelf: 'center', marginTop: 16 },
+  retry: { minHeight: 44, justifyContent: 'center' },
+  retryText: { ...textStyles.captionStrong, textAlign: 'center', color: colors.textHigh },
+});

@@ -1,0 +1,39 @@
+import type { GuildMember, GuildRole } from '../../server/records/guilds';
+import type { GuildChatMessage, GuildChatState } from './chatMerge';
+import type { PendingChatSend } from './guildChat';
+
+export type GuildChatRow =
+  { key: string; pending: PendingChatSend } | { key: string; message: GuildChatMessage };
+
+/** Newest first. What is on its way leaves once it is seen in the chat, before the server answers. */
+export function chatRows(
+  held: GuildChatState | null,
+  pending: readonly PendingChatSend[],
+  viewerId: string | null,
+): GuildChatRow[] {
+  const messages = held?.messages ?? [];
+  const hasArrived = ({ body, afterId }: PendingChatSend) =>
+    afterId !== null &&
+    messages.some(
+      (message) => message.id > afterId && message.userId === viewerId && message.body === body,
+    );
+  return [
+    ...pending
+      .filter((send) => !hasArrived(send))
+      .map((send) => ({ key: `p-${send.localId}`, pending: send })),
+    ...messages.map((message) => ({ key: `m-${message.id}`, message })),
+  ];
+}
+
+type Viewer = { viewerId: string | null; role: GuildRole | null };
+
+/** Owners delete everything, admins what plain members wrote, and everybody their own. */
+export function canDeleteMessage(
+  authorId: string,
+  { viewerId, role }: Viewer,
+  members: readonly GuildMember[] | null,
+): boolean {
+  if (authorId === viewerId || role === 'owner') return true;
+  const author = members?.find(({ userId }) => userId === authorId);
+  return role === 'admin' && author?.role === 'member';
+}

@@ -1,0 +1,184 @@
+import { createState } from '../../lib/state';
+import { guildGone, guildModerationError, guildSendError } from '../../markets/guilds/guildErrors';
+import type {
+  deleteGuildMessage,
+  getGuildMessages,
+  sendGuildMessage,
+} from '../../server/endpoints/guilds';
+import type { PersonName } from '../../server/records/people';
+import {
+  type GuildChatState,
+  mergeNewest,
+  mergeOlder,
+  mergeSent,
+  olderBeforeId,
+  removeFromChat,
+} from './chatMerge';
+
+export const CHAT_POLL_MS = 5_000;
+export const OLDER_FETCH_LIMIT = 6;
+
+export type PendingChatSend = {
+  localId: number;
+  body: string;
+  sentAtMs: number;
+  /** The newest message at the moment of sending; null when none was known. */
+  afterId: number | null;
+};
+
+type State = {
+  held: GuildChatState | null;
+  /** Newest first. */
+  pending: readonly PendingChatSend[];
+  older: 'idle' | 'loading' | 'failed';
+  draft: string;
+  sending: boolean;
+  error: string | null;
+};
+
+type Setup = {
+  guildId: string;
+  calls: {
+    getGuildMessages: typeof getGuildMessages;
+    sendGuildMessage: typeof sendGuildMessage;
+    deleteGuildMessage: typeof deleteGuildMessage;
+  };
+  viewerId: () => Promise<string>;
+  profileOf: (userId: string) => PersonName | null | undefined;
+  /** The viewer is no member any more, or the guild is gone. */
+  onGone: (text: string) => Promise<void>;
+  now: () => number;
+};
+
+export type GuildChat = ReturnType<typeof createGuildChat>;
+
+/** The talk of one guild, for as long as its page is open. */
+export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, now }: Setup) {
+  const { get, set, subscribe } = createState<State>({
+    held: null,
+    pending: [],
+    older: 'idle',
+    draft: '',
+    sending: false,
+    error: null,
+  });
+  const deleted = new Set<number>();
+  let seenNewest = false;
+  let lastLocalId = 0;
+  let refreshNow = () => {};
+
+  /** Reads the newest messages again and again, until stopped. */
+  function follow(): () => void {
+    let isFollowed = true;
+    let isReading = false;
+    let readAgain = false;
+    async function tick() {
+      if (!isFollowed || isReading) return;
+      isReading = true;
+      try {
+        const page = await calls.getGuildMessages(guildId);
+        if (isFollowed) {
+          seenNewest = true;
+          const held = mergeNewest(get().held, page, deleted);
+          if (held !== get().held) set({ held });
+        }
+      } catch {
+        // The next read is seconds away.
+      }
+      isReading = false;
+      if (!readAgain) return;
+      readAgain = false;
+      void tick();
+    }
+    refreshNow = () => {
+      if (isReading) readAgain = true;
+      else void tick();
+    };
+    const timer = setInterval(tick, CHAT_POLL_MS);
+    void tick();
+    return () => {
+      isFollowed = false;
+      clearInterval(timer);
+    };
+  }
+
+  async function readOlder(): Promise<void> {
+    for (let reads = 0; reads < OLDER_FETCH_LIMIT; reads += 1) {
+      const beforeId = olderBeforeId(get().held);
+      if (beforeId === null) return;
+      const page = await calls.getGuildMessages(guildId, beforeId);
+      const { held } = get();
+      // A newest page may have taken the chat's place: what is older than before lies elsewhere now.
+      if (!held || olderBeforeId(held) !== beforeId) continue;
+      const next = mergeOlder(held, page, deleted);
+      set({ held: next });
+      if (next.messages.length > held.messages.length || olderBeforeId(next) === beforeId) return;
+    }
+  }
+
+  async function loadOlder(): Promise<void> {
+    const { older, held } = get();
+    if (older === 'loading' || !seenNewest || olderBeforeId(held) === null) return;
+    set({ older: 'loading' });
+    try {
+      await readOlder();
+      set({ older: 'idle' });
+    } catch {
+      set({ older: 'failed' });
+    }
+  }
+
+  async function send(): Promise<void> {
+    const { draft, sending, held, pending } = get();
+    const body = draft.trim();
+    if (body === '' || sending) return;
+    lastLocalId += 1;
+    const localId = lastLocalId;
+    const afterId = held?.messages[0]?.id ?? null;
+    const mine: PendingChatSend = { localId, body, sentAtMs: now(), afterId };
+    set({ sending: true, draft: '', error: null, pending: [mine, ...pending] });
+    const settled = () => get().pending.filter((one) => one.localId !== localId);
+    try {
+      const userId = await viewerId();
+      const { message } = await calls.sendGuildMessage(userId, guildId, body);
+      const stored = message && {
+        id: message.id,
+        userId,
+        body: message.body ?? body,
+        createdAt: message.createdAt ?? new Date(now()).toISOString(),
+        author: profileOf(userId) ?? { handle: null, displayName: null, avatarUrl: null },
+      };
+      const chat = get().held;
+      set({ pending: settled(), held: stored ? mergeSent(chat, stored) : chat });
+      refreshNow();
+    } catch (error) {
+      const text = guildSendError(error);
+      set({ pending: settled(), draft: get().draft || body, error: text });
+      if (guildGone(error)) await onGone(text);
+    }
+    set({ sending: false });
+  }
+
+  return {
+    get,
+    subscribe,
+    follow,
+    loadOlder,
+    send,
+    write: (draft: string) => set({ draft, error: null }),
+
+    async remove(messageId: number): Promise<void> {
+      set({ error: null });
+      try {
+        await calls.deleteGuildMessage(await viewerId(), guildId, messageId);
+      } catch (error) {
+        if (!guildGone(error)) {
+          set({ error: guildModerationError(error) });
+          return;
+        }
+      }
+      deleted.add(messageId);
+      set({ held: removeFromChat(get().held, messageId) });
+    },
+  };
+}

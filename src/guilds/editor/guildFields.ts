@@ -1,0 +1,68 @@
+import { ApiError } from '../../server/apiError';
+import type { GuildFields, GuildJoinPolicy } from '../../server/records/guilds';
+
+export const NAME_LIMIT = 40;
+export const DESCRIPTION_LIMIT = 250;
+const SLUG_LIMIT = 30;
+const SHORTEST = 3;
+
+export type GuildForm = {
+  name: string;
+  description: string;
+  joinPolicy: GuildJoinPolicy;
+  avatar: string | null;
+  banner: string | null;
+};
+
+export const EMPTY_FORM: GuildForm = {
+  name: '',
+  description: '',
+  joinPolicy: 'open',
+  avatar: null,
+  banner: null,
+};
+
+/** The guild's name as its address may hold it. */
+export function guildSlug(name: string): string {
+  const slug = name
+    .trim()
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '_')
+    .replace(/^_+|_+$/g, '')
+    .slice(0, SLUG_LIMIT);
+  return slug.length < SHORTEST ? `${slug}_guild`.slice(0, SLUG_LIMIT) : slug;
+}
+
+export const isNamed = ({ name }: GuildForm): boolean => name.trim().length >= SHORTEST;
+
+type Pictures = { avatarUrl: string | null; bannerUrl: string | null };
+
+/** Pictures are only ever replaced: a missing one stays as it was. */
+export const guildBody = (form: GuildForm, { avatarUrl, bannerUrl }: Pictures) => ({
+  description: form.description || null,
+  joinPolicy: form.joinPolicy,
+  ...(avatarUrl && { avatarUrl }),
+  ...(bannerUrl && { bannerUrl }),
+});
+
+export function guildChanges(form: GuildForm, pictures: Pictures): Partial<GuildFields> {
+  const name = form.name.trim();
+  return { ...(name && { name }), ...guildBody(form, pictures) };
+}
+
+const SAVE_FAILURES = new Map([
+  ['SLUG_TAKEN', 'That guild name is taken - try another.'],
+  ['FORBIDDEN', 'Only the guild’s owner and admins can edit it.'],
+  ['VALIDATION_FAILED', 'That name has characters we can’t use — letters and numbers work best.'],
+]);
+
+export function guildSaveError(error: unknown): string {
+  const { code, message } = error instanceof ApiError ? error : { code: '', message: '' };
+  if (code === 'CONTENT_NOT_ALLOWED' || code === 'SOCIAL_SUSPENDED') return message;
+  return SAVE_FAILURES.get(code) ?? 'Could not save. Try again.';
+}
+
+export const guildDeleteError = (error: unknown): string =>
+  error instanceof ApiError && error.code === 'FORBIDDEN'
+    ? 'Only the guild’s owner can delete it.'
+    : 'Could not delete the guild. Try again.';

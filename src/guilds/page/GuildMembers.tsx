@@ -1,0 +1,109 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { profileOpener } from '../../markets/feed/profileOpener';
+import type { GuildMetric } from '../../markets/guilds/guildFigures';
+import { LeaderCard, LeaderCardSkeleton } from '../../markets/ranking/LeaderCard';
+import { rewardTierBadge } from '../../markets/rewardTier';
+import { ActionDialog, type ActionDialogModel } from '../../ui/ActionDialog';
+import { EdgeScrollView } from '../../ui/EdgeScrollView';
+import { Notice } from '../../ui/Notice';
+import { SegmentedPill } from '../../ui/SegmentedPill';
+import { colors, textStyles } from '../../ui/theme';
+import { memberPnl, nameOf } from '../people';
+import { manageDialog } from './manageDialogs';
+import {
+  canManageMember,
+  MEMBER_METRICS,
+  type MemberRow,
+  memberLine,
+  memberRows,
+} from './memberRows';
+import { type GuildPart, usePageState } from './useGuildPage';
+
+export function GuildMembers({ page }: GuildPart) {
+  const { bottom } = useSafeAreaInsets();
+  const [metric, setMetric] = useState<GuildMetric>('PnL');
+  const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
+  const members = usePageState(page, 'members');
+  const leaderboard = usePageState(page, 'leaderboard');
+  const hasFailed = usePageState(page, 'membersFailed');
+  const rows = memberRows(members, leaderboard, metric);
+  const isKnown = members !== null || (hasFailed && leaderboard !== null);
+  return (
+    <>
+      <EdgeScrollView
+        refreshing={usePageState(page, 'refreshing')}
+        onRefresh={page.refresh}
+        paddingBottom={bottom + 24}
+        contentContainerStyle={styles.content}
+      >
+        <SegmentedPill items={MEMBER_METRICS} value={metric} onChange={setMetric} fill />
+        <Problem text={usePageState(page, 'manageError')} />
+        <Problem text={hasFailed ? 'The member list could not load. Pull to refresh.' : null} />
+        <View style={styles.rows}>
+          {rows.map((row) => (
+            <Member key={row.userId} page={page} row={row} onManage={setDialog} />
+          ))}
+          {rows.length === 0 && !isKnown ? <LeaderCardSkeleton /> : null}
+        </View>
+        {rows.length === 0 && isKnown ? (
+          <Notice title="No members yet" text="Members appear here once they join." />
+        ) : null}
+      </EdgeScrollView>
+      <ActionDialog dialog={dialog} onClose={() => setDialog(null)} />
+    </>
+  );
+}
+
+const Problem = ({ text }: { text: string | null }) =>
+  text ? (
+    <Text accessibilityRole="alert" style={styles.error}>
+      {text}
+    </Text>
+  ) : null;
+
+type MemberProps = GuildPart & { row: MemberRow; onManage: (dialog: ActionDialogModel) => void };
+
+function Member({ page, row, onManage }: MemberProps) {
+  const viewerId = usePageState(page, 'viewerId');
+  const viewerRole = usePageState(page, 'role');
+  const { userId, role, profile, stats, rank } = row;
+  const isViewer = userId === viewerId;
+  const name = nameOf(profile);
+  const member = { userId, name, isAdmin: role === 'admin' };
+  return (
+    <LeaderCard
+      name={isViewer ? 'You' : name}
+      rank={rank}
+      badge={stats ? rewardTierBadge(stats) : undefined}
+      amount={stats ? memberPnl(stats.totalPnlUsd) : undefined}
+      sub={memberLine(row)}
+      avatarUri={profile?.avatarUrl}
+      onPress={profileOpener(router, { userId, handle: profile?.handle }, viewerId)}
+      moderation={{
+        subjectType: 'user',
+        subjectId: userId,
+        authorId: userId,
+        authorName: nameOf(profile, 'this account'),
+        label: 'account',
+      }}
+      action={
+        !isViewer && canManageMember(viewerRole, role)
+          ? {
+              label: 'Manage',
+              accessibilityLabel: `Manage ${name}`,
+              onPress: () => onManage(manageDialog(page, member, onManage)),
+            }
+          : undefined
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 12, paddingTop: 12, gap: 12 },
+  rows: { gap: 8 },
+  error: { ...textStyles.bodySmall, color: colors.redText },
+});

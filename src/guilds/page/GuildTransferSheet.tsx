@@ -1,0 +1,180 @@
+import { useState } from 'react';
+import { Keyboard, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActionDialog } from '../../ui/ActionDialog';
+import { SearchField } from '../../ui/SearchField';
+import { Sheet } from '../../ui/Sheet';
+import { CARD_SURFACE, colors, fonts, textStyles } from '../../ui/theme';
+import { DangerLink } from '../DangerLink';
+import { GuildButtons } from '../GuildButtons';
+import { SheetHead } from '../SheetHead';
+import { CandidateRow } from './CandidateRow';
+import { SEARCH_MIN_CANDIDATES, type TransferCandidate } from './transferCandidates';
+
+type Props = {
+  guildName: string;
+  candidates: readonly TransferCandidate[];
+  onClose: () => void;
+  /** Gives what went wrong, or null once the guild is handed over. */
+  onTransfer: (userId: string) => Promise<string | null>;
+  onDelete: () => void;
+};
+
+const GROUPS = [
+  { role: 'admin', label: 'Admins' },
+  { role: 'member', label: 'Members' },
+];
+
+/** An owner can't just leave: they choose who takes over, or delete the guild. */
+export function GuildTransferSheet(props: Props) {
+  const { guildName, candidates, onClose, onTransfer, onDelete } = props;
+  const [selected, setSelected] = useState<string | null>(null);
+  const [confirms, setConfirms] = useState(false);
+  const [query, setQuery] = useState('');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const isAlone = candidates.length === 0;
+  const areMany = candidates.length >= SEARCH_MIN_CANDIDATES;
+
+  async function transfer() {
+    if (!selected || busy) return;
+    setBusy(true);
+    setError(null);
+    const failure = await onTransfer(selected);
+    if (failure === null) return;
+    setError(failure);
+    setBusy(false);
+  }
+  const choose = (userId: string) => {
+    setSelected(userId);
+    setError(null);
+    Keyboard.dismiss();
+  };
+
+  return (
+    <Sheet
+      onClose={onClose}
+      scroll={false}
+      fullHeight={areMany}
+      avoidKeyboard={areMany}
+      bodyStyle={styles.body}
+    >
+      <SheetHead title="Transfer & Leave Guild" onClose={onClose} />
+      <Text style={styles.note}>
+        {isAlone
+          ? `There’s no one in ${guildName} to hand it over to yet. You can delete it instead.`
+          : `You own ${guildName}. Pick who takes over, then you’ll leave. They’ll be able to edit or delete it and manage everyone.`}
+      </Text>
+      {areMany ? (
+        <SearchField value={query} onChange={setQuery} placeholder="Search members" clearable />
+      ) : null}
+      {isAlone ? null : (
+        <Candidates
+          candidates={candidates}
+          query={query.trim()}
+          selected={selected}
+          busy={busy}
+          onChoose={choose}
+        />
+      )}
+      {error ? (
+        <Text accessibilityRole="alert" style={styles.error}>
+          {error}
+        </Text>
+      ) : null}
+      <View style={styles.footer}>
+        {isAlone ? null : (
+          <GuildButtons
+            onCancel={onClose}
+            cancelDisabled={busy}
+            label={busy ? 'Transferring…' : 'Transfer & Leave'}
+            busy={busy}
+            disabled={!selected || busy}
+            onConfirm={transfer}
+          />
+        )}
+        <DangerLink
+          label="Delete the guild instead"
+          disabled={busy}
+          onPress={() => setConfirms(true)}
+        />
+      </View>
+      <ActionDialog
+        dialog={
+          confirms
+            ? {
+                title: `Delete ${guildName}?`,
+                message:
+                  'The guild, its chat and its invite links will be gone for every member. This can’t be undone.',
+                layout: 'row',
+                actions: [
+                  { label: 'Cancel' },
+                  { label: 'Delete', tone: 'destructive', onPress: onDelete },
+                ],
+              }
+            : null
+        }
+        onClose={() => setConfirms(false)}
+      />
+    </Sheet>
+  );
+}
+
+type CandidatesProps = {
+  candidates: readonly TransferCandidate[];
+  query: string;
+  selected: string | null;
+  busy: boolean;
+  onChoose: (userId: string) => void;
+};
+
+function Candidates({ candidates, query, selected, busy, onChoose }: CandidatesProps) {
+  const shown = candidates.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
+  return (
+    <View style={styles.card}>
+      <ScrollView bounces={false} keyboardShouldPersistTaps="handled">
+        {GROUPS.map(({ role, label }) => {
+          const group = shown.filter((candidate) => candidate.role === role);
+          return group.length > 0 ? (
+            <View key={role} accessibilityRole="radiogroup">
+              <Text style={styles.group}>{label}</Text>
+              {group.map((candidate) => (
+                <CandidateRow
+                  key={candidate.userId}
+                  candidate={candidate}
+                  checked={candidate.userId === selected}
+                  disabled={busy}
+                  onChoose={onChoose}
+                />
+              ))}
+            </View>
+          ) : null;
+        })}
+        {shown.length === 0 ? <Text style={styles.nobody}>No one matches “{query}”.</Text> : null}
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { alignItems: 'stretch', gap: 16, flexShrink: 1 },
+  note: { ...textStyles.bodySmall, color: colors.textMid },
+  card: {
+    ...CARD_SURFACE,
+    flexShrink: 1,
+    borderRadius: 20,
+    overflow: 'hidden',
+    backgroundColor: colors.white,
+  },
+  group: {
+    ...textStyles.badge,
+    fontFamily: fonts.semibold,
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    letterSpacing: 0.6,
+    textTransform: 'uppercase',
+    color: colors.textMid,
+  },
+  nobody: { ...textStyles.bodySmall, padding: 24, textAlign: 'center', color: colors.textMid },
+  error: { ...textStyles.bodySmall, color: colors.redText },
+  footer: { marginTop: 'auto', gap: 8 },
+});

@@ -1,0 +1,37 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { PillButton } from '../../ui/PillButton';
+import { colors, textStyles } from '../../ui/theme';
+import { nameOf } from '../people';
+import { canManage } from './guildPage';
+import { Section } from './Section';
+import { type GuildPart, usePageState } from './useGuildPage';
+
+export function RemovedMembers({ page }: GuildPart) {
+  const bans = usePageState(page, 'bans');
+  const role = usePageState(page, 'role');
+  if (!bans?.length || !canManage(role)) return null;
+  return (
+    <Section title="Removed members">
+      {bans.map(({ userId, profile }) => {
+        const name = nameOf(profile);
+        return (
+          <View key={userId} style={styles.row}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <PillButton
+              label="Let back in"
+              spoken={`Let ${name} back in`}
+              onPress={() => void page.letBackIn(userId)}
+            />
+          </View>
+        );
+      })}
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, ...textStyles.body, color: colors.textHigh },
+});

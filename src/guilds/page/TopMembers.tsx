@@ -1,0 +1,57 @@
+import { router } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { BalloonAvatar } from '../../markets/BalloonAvatar';
+import { profileOpener } from '../../markets/feed/profileOpener';
+import type { GuildLeaderboardEntry } from '../../server/records/guilds';
+import { InteractionPressable } from '../../ui/InteractionPressable';
+import { colors, textStyles } from '../../ui/theme';
+import { memberPnl, nameOf, profileLabel } from '../people';
+import { Section } from './Section';
+import { type GuildPart, usePageState } from './useGuildPage';
+
+export function TopMembers({ page }: GuildPart) {
+  const leaderboard = usePageState(page, 'leaderboard');
+  const viewerId = usePageState(page, 'viewerId');
+  if (!leaderboard?.length) return null;
+  return (
+    <Section title="Top members">
+      <View style={styles.row}>
+        {leaderboard.slice(0, 3).map((entry) => (
+          <TopMember key={entry.userId} entry={entry} viewerId={viewerId} />
+        ))}
+      </View>
+    </Section>
+  );
+}
+
+type Props = { entry: GuildLeaderboardEntry; viewerId: string | null };
+
+function TopMember({ entry: { userId, profile, totalPnlUsd }, viewerId }: Props) {
+  const isViewer = userId === viewerId;
+  const name = nameOf(profile);
+  const open = profileOpener(router, { userId, handle: profile?.handle }, viewerId);
+  return (
+    <InteractionPressable
+      accessibilityRole="button"
+      accessibilityLabel={profileLabel(isViewer, name)}
+      feedback="opacity"
+      disabled={!open}
+      onPress={open}
+      style={styles.member}
+    >
+      <BalloonAvatar size={64} photoUri={profile?.avatarUrl} />
+      <Text numberOfLines={1} style={styles.name}>
+        {isViewer ? 'You' : name}
+      </Text>
+      <Text style={[styles.amount, totalPnlUsd < 0 && styles.loss]}>{memberPnl(totalPnlUsd)}</Text>
+    </InteractionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  member: { flex: 1, paddingTop: 12, alignItems: 'center', gap: 4 },
+  name: { marginTop: 10, maxWidth: '100%', ...textStyles.bodySmallStrong, color: colors.textHigh },
+  amount: { ...textStyles.captionStrong, fontVariant: ['tabular-nums'], color: colors.success },
+  loss: { color: colors.redText },
+});

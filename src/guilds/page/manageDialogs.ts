@@ -1,0 +1,76 @@
+import { guildTransferError } from '../../markets/guilds/guildErrors';
+import {
+  removeGuildMember,
+  setGuildMemberRole,
+  transferGuildOwnership,
+} from '../../server/endpoints/guilds';
+import type { ActionDialogModel, DialogAction } from '../../ui/ActionDialog';
+import type { GuildPageModel } from './useGuildPage';
+
+type Member = { userId: string; name: string; isAdmin: boolean };
+type Show = (dialog: ActionDialogModel) => void;
+const CANCEL: DialogAction = { label: 'Cancel' };
+
+/** What an owner or admin can do to a member; the graver steps ask once more. */
+export function manageDialog(
+  page: GuildPageModel,
+  { userId, name, isAdmin }: Member,
+  show: Show,
+): ActionDialogModel {
+  const { guildId, manage } = page;
+  const guildName = page.get().guild?.name ?? guildId;
+
+  const confirmOwner = () =>
+    show({
+      title: `Make ${name} the owner?`,
+      message: `They’ll be able to edit and delete ${guildName} and manage everyone. You’ll stay on as an admin, and only they can hand it back.`,
+      layout: 'row',
+      actions: [
+        CANCEL,
+        {
+          label: 'Make owner',
+          tone: 'primary',
+          onPress: () =>
+            manage(
+              (viewerId) => transferGuildOwnership(viewerId, guildId, userId, false),
+              guildTransferError,
+            ),
+        },
+      ],
+    });
+  const confirmRemove = () =>
+    show({
+      title: `Remove ${name}?`,
+      message:
+        'They’ll lose access to this guild and its chat, and can’t join again — by the open door or an old link — until you let them back in from the guild’s Info tab.',
+      layout: 'row',
+      actions: [
+        CANCEL,
+        {
+          label: 'Remove',
+          tone: 'destructive',
+          onPress: () => manage((viewerId) => removeGuildMember(viewerId, guildId, userId)),
+        },
+      ],
+    });
+
+  const ownersOwn: DialogAction[] = [
+    { label: 'Make owner', onPress: confirmOwner },
+    {
+      label: isAdmin ? 'Remove admin' : 'Make admin',
+      onPress: () =>
+        manage((viewerId) =>
+          setGuildMemberRole(viewerId, guildId, userId, isAdmin ? 'member' : 'admin'),
+        ),
+    },
+  ];
+  return {
+    title: name,
+    message: isAdmin ? 'Admin of this guild' : 'Member of this guild',
+    actions: [
+      ...(page.get().role === 'owner' ? ownersOwn : []),
+      { label: 'Remove from guild', tone: 'destructive', onPress: confirmRemove },
+      CANCEL,
+    ],
+  };
+}
