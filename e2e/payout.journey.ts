@@ -37,7 +37,8 @@ test('claims a payout and tells when it is there', async ({ page, sandbox, openC
   await swipe(page, 'Swipe to claim payout');
   await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
   await sandbox.advance({ kind: 'redemption', to: 'completed' });
-  await swipe(page, 'Swipe to check status');
+  // The wallet may hear of it first, and then nothing is left to swipe.
+  await page.getByRole('button', { name: 'Refresh payout status' }).click();
   await expect(page.getByRole('heading', { name: 'Payout confirmed' })).toBeVisible();
   const note =
     'The payout was confirmed. Available cash is verified separately when your balance refreshes.';
@@ -63,6 +64,7 @@ test('a refused claim says that nothing was sent, and can be tried again', async
 
 test('a claim whose answer was lost is paid once', async ({ page, sandbox, openClaim }) => {
   const ann = await openClaim();
+  await sandbox.holdOperations(true);
   await sandbox.failNext({ ...CLAIMS, status: 503, afterWork: true });
   await swipe(page, 'Swipe to claim payout');
   const text = 'We could not confirm this payout. Check its status before trying another claim.';
@@ -70,7 +72,29 @@ test('a claim whose answer was lost is paid once', async ({ page, sandbox, openC
   await page.reload();
   await expect(page.getByText(/^Your request is saved\./)).toBeVisible();
   await swipe(page, 'Swipe to check status');
-  await expect(page.getByText(/^Payout (status|confirmed)$/)).toBeVisible();
+  await expect(page.getByText('Confirmation pending')).toBeVisible();
   const { body } = await ann.call<{ redemptions: unknown[] }>('GET', '/api/agg/redemptions');
   expect(body.redemptions).toHaveLength(1);
+});
+
+test('a claim that never arrived is closed, and can be made anew', async ({
+  page,
+  sandbox,
+  openClaim,
+}) => {
+  await openClaim();
+  const resolve = { method: 'POST', path: '/api/agg/redemption-intents/resolve' };
+  for (const call of [CLAIMS, resolve]) {
+    await sandbox.failNext({ ...call, drop: true, times: 'always' });
+  }
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByText(/^We could not confirm this payout\./)).toBeVisible();
+  await sandbox.clearFaults();
+
+  await swipe(page, 'Swipe to check status');
+  await expect(page.getByText(/No money moved, so you can claim this payout now\.$/)).toBeVisible();
+  await page.getByRole('button', { name: 'Claim payout' }).click();
+  await expect(page.getByRole('heading', { name: 'Claim payout' })).toBeVisible();
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByText(/^Payout (status|confirmed)$/)).toBeVisible();
 });

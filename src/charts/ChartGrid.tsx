@@ -12,13 +12,22 @@ const LABEL_HEIGHT = 18;
 const CHIP_CLEARANCE = 20;
 
 // Their texts keep their size: cut short, a figure would read as another.
+const MONEY_CHARACTER = 7.5;
 const LABELS = {
   money: { ...textStyles.tiny, width: 86 },
   price: { ...textStyles.footnote, width: 52 },
   percent: { ...textStyles.caption, width: 36 },
 };
 
-export const labelColumn = (mode: ChartValueMode) => LABELS[mode].width + LABEL_GAP;
+/** Dollars come in all lengths, and a small sum leaves the plot more room. */
+function labelWidth(mode: ChartValueMode, labels: readonly string[]): number {
+  const { width } = LABELS[mode];
+  const longest = Math.max(...labels.map(({ length }) => length));
+  return mode === 'money' ? Math.min(width, longest * MONEY_CHARACTER) : width;
+}
+
+export const labelColumn = (mode: ChartValueMode, labels: readonly string[]): number =>
+  labelWidth(mode, labels) + LABEL_GAP;
 
 type Props = {
   size: PlotSize;
@@ -32,7 +41,8 @@ type Props = {
 /** Three rules across the plot, and their values beside it. */
 export function ChartGrid({ size: { width, height }, labels, valueMode, animate, chipY }: Props) {
   const { rows, opacity } = useLabelCrossfade(labels, animate);
-  const place = [LABELS[valueMode], styles.label, { left: width + LABEL_GAP }];
+  const labelled = { left: width + LABEL_GAP, width: labelWidth(valueMode, labels) };
+  const place = [LABELS[valueMode], styles.label, labelled];
   return [PLOT_INSET, height / 2, height - PLOT_INSET].map((y, index) => {
     const fade = opacity?.[index];
     const leaving = rows?.[index]?.out;

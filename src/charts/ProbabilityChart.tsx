@@ -197,7 +197,7 @@ function Plot({
       hitSlop={16}
       style={[
         styles.plot,
-        bare ? styles.barePlot : { marginRight: labelColumn(valueMode) },
+        bare ? styles.barePlot : { marginRight: labelColumn(valueMode, chart.scale.labels) },
         scrubPlacement === 'above' && styles.plotWithRoom,
         plotTouch(live ? null : scrubActivation),
       ]}

@@ -106,7 +106,8 @@ export function usePriceLineClock({
     scheduleOnUI(() => {
       'worklet';
       cancelAnimation(clock);
-      clockLimit.set(glides ? target : limit);
+      // A last frame may still run after the line has come to rest: it must not run ahead of it.
+      clockLimit.set(followUpdatesOnly ? target : limit);
       gliding.set(glides);
       if (!glides || jumps) glideSpeed.set(0);
       const atMs = clock.get();

@@ -6,6 +6,7 @@ import { noteServerTime, resetServerClock } from '../server/serverClock';
 import type { createFakeServer } from './fakeServer';
 import type { LivePriceFields } from './liveCards';
 import { useLiveCards, useLivePositions } from './prices';
+import { useLivePriceState } from './useLivePriceState';
 
 let mockServer: ReturnType<typeof createFakeServer>;
 let mockFocused = true;
@@ -167,6 +168,42 @@ test('the book outranks trades for 10 s of server time', () => {
   sayTrade(1, 0.1);
   pass(100);
   expect(chance()).toBe(0.1);
+  unmount();
+});
+
+test('where trades tell too little, only the book sets a price', () => {
+  const priceOf = (tradeless: string | null) =>
+    renderHook(() => useLivePriceState([idOf(1)], undefined, true, tradeless));
+  const [all, books] = [priceOf(null), priceOf(idOf(1))];
+  const shown = () =>
+    [all, books].map(({ result }) => result.current.prices.get(idOf(1))?.[0]?.price);
+  act(() => mockServer.welcome());
+  sayTrade(1, 0.3);
+  pass(100);
+  expect(shown()).toEqual([0.3, undefined]);
+  sayBook(1, 0.7);
+  pass(100);
+  expect(shown()).toEqual([0.7, 0.7]);
+  all.unmount();
+  books.unmount();
+});
+
+test('what a book asks still holds when a trade has set the price, and lapses by itself', () => {
+  const { result, unmount } = renderHook(() => useLivePriceState([idOf(1)]));
+  const shown = () => {
+    const { prices, books } = result.current;
+    return [prices.get(idOf(1))?.[0]?.price, books.get(idOf(1))?.[0]?.ask];
+  };
+  act(() => mockServer.welcome());
+  const outcomes = [side('YES', { mid: 0.5, ask: 0.52 }), side('NO', { mid: 0.5 })];
+  const data = { ts: serverNow(), conditionId: idOf(1), outcomes };
+  mockServer.say({ topic: `book:${idOf(1)}`, data });
+  pass(11_000);
+  sayTrade(1, 0.3);
+  pass(100);
+  expect(shown()).toEqual([0.3, 0.52]);
+  pass(5_000);
+  expect(shown()).toEqual([0.3, undefined]);
   unmount();
 });
 

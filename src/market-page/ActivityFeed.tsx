@@ -1,69 +1,17 @@
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readableChartColor, readableTextColor } from '../charts/readableColor';
 import { UserAvatar } from '../markets/UserAvatar';
-import { getMarketActivity } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
 import { Notice } from '../ui/Notice';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
-import { useReading } from '../ui/useReading';
-import {
-  type ActivityRow,
-  type ActivityTarget,
-  activityLegendFor,
-  readActivity,
-} from './activityRows';
+import type { ActivityLegend, ActivityRow } from './activityRows';
 import { BusyLine } from './BusyLine';
-import { ladderRowsOf } from './marketClass';
-import { FIRST_ROWS, usePage } from './page';
 
-const LISTED = 20;
-
-type Wanted = { targets: readonly ActivityTarget[]; title: string };
-
-const marketActivity = createReading(({ targets, title }: Wanted, signal) =>
-  readActivity((id) => getMarketActivity(id, LISTED, signal), targets, title),
-);
-
-/** Read whenever it is opened; until then, what was read last stays. */
-export function useActivity(isOpen: boolean) {
-  const { conditionId, view, expanded, reloads } = usePage();
-  const rungs = ladderRowsOf(view);
-  const shown = rungs.slice(0, expanded ? undefined : FIRST_ROWS);
-  const own = conditionId ? [{ conditionId, rowName: '' }] : [];
-  const targets =
-    rungs.length > 1 ? shown.map(({ id, name }) => ({ conditionId: id, rowName: name })) : own;
-  const { value, waiting, busy, error, again } = useReading(
-    marketActivity,
-    isOpen && targets.length > 0 ? { targets, title: view.title } : null,
-  );
-  const [rows, setRows] = useState<readonly ActivityRow[]>();
-  useEffect(() => {
-    if (value) setRows(value);
-  }, [value]);
-  useEffect(() => {
-    if (reloads > 0) again();
-  }, [reloads, again]);
-  return { rows, loading: waiting || busy, failed: error !== undefined, again };
-}
+type Props = { items: readonly ActivityRow[]; loading?: boolean };
 
 /** The latest trades that people here made on the market. */
-export const ActivityFeed = memo(function ActivityFeed({
-  rows,
-  loading,
-  failed,
-  again,
-}: ReturnType<typeof useActivity>) {
-  if (!loading && !rows && failed) {
-    return (
-      <Notice
-        urgent
-        title="Couldn’t load the latest trades."
-        action={{ label: 'Try again', onPress: again }}
-      />
-    );
-  }
-  if (!loading && rows?.length === 0) {
+export const ActivityFeed = memo(function ActivityFeed({ items, loading = false }: Props) {
+  if (!loading && items.length === 0) {
     return (
       <Notice
         title="No trades on Murn yet"
@@ -74,9 +22,9 @@ export const ActivityFeed = memo(function ActivityFeed({
   return (
     <View style={styles.card}>
       {loading ? (
-        <BusyLine text={rows?.length ? 'Refreshing activity' : 'Loading activity'} />
+        <BusyLine text={items.length > 0 ? 'Refreshing activity' : 'Loading activity'} />
       ) : null}
-      {rows?.map((row, place) => (
+      {items.map((row, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a trade has no id, and the newest push down.
         <Trade key={place} row={row} isFirst={place === 0} />
       ))}
@@ -93,7 +41,7 @@ function Trade({ row, isFirst }: { row: ActivityRow; isFirst: boolean }) {
         <Text numberOfLines={1} style={styles.actor}>
           {actor}
         </Text>
-        {row.named ? <NamedTrade row={row} /> : <SidedTrade row={row} />}
+        {row.named ? <NamedTrade row={row} legend={row.named} /> : <SidedTrade row={row} />}
       </View>
       <View style={styles.end}>
         <Text style={styles.detail}>{detail}</Text>
@@ -109,9 +57,9 @@ const SidedTrade = ({ row: { verb, side, outcome } }: { row: ActivityRow }) => (
   </Text>
 );
 
-function NamedTrade({ row: { verb, outcome } }: { row: ActivityRow }) {
-  const { view } = usePage();
-  const { color, neutral } = activityLegendFor(view.statements, outcome);
+type NamedProps = { row: ActivityRow; legend: ActivityLegend };
+
+function NamedTrade({ row: { verb, outcome }, legend: { color, neutral } }: NamedProps) {
   const ink = color && readableChartColor(color);
   return (
     <View accessible accessibilityLabel={`${verb} ${outcome}`} style={styles.named}>

@@ -4,7 +4,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native';
 import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
 import { TabPills } from '../ui/TabPills';
-import { ActivityFeed, useActivity } from './ActivityFeed';
+import { MarketActivity, useActivity } from './MarketActivity';
 import { NoteComposer } from './NoteComposer';
 import { NoteList } from './NoteList';
 import { useNoteComposer } from './useNoteComposer';
@@ -40,7 +40,11 @@ export const Discussion = memo(function Discussion({ scrollRef }: DiscussionProp
         />
       </View>
       <NoteComposer composer={composer} scrollRef={scrollRef} />
-      {tab === 'activity' ? <ActivityFeed {...activity} /> : <NoteList onHint={composer.setHint} />}
+      {tab === 'activity' ? (
+        <MarketActivity {...activity} />
+      ) : (
+        <NoteList onHint={composer.setHint} />
+      )}
     </View>
   );
 });

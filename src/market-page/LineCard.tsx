@@ -5,7 +5,7 @@ import type { BoardMarket } from '../server/records/markets';
 import { Chip } from '../ui/Chip';
 import { colors, textStyles } from '../ui/theme';
 import { heldOnLine } from './heldSides';
-import { HeldButtons, LineFrame } from './LineFrame';
+import { buttonOf, HeldButtons, LineFrame } from './LineFrame';
 import { sportsCardResolution } from './lineResolution';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
@@ -36,12 +36,12 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
   const push = useBuyLine(market);
   const buy = (side: TradeSideName) => push(lineBuyRoute(market, line, side));
   const sides = {
-    yes: { name: yesLabel, label: yesLabel, price: yesPrice, buy: () => buy('yes') },
-    no: { name: noLabel, label: noLabel, price: noPrice, buy: () => buy('no') },
+    yes: { name: yesLabel, price: yesPrice, buy: () => buy('yes') },
+    no: { name: noLabel, price: noPrice, buy: () => buy('no') },
   };
   const held = heldOnLine({ ...line, ...sides }, viewer.holdings, actions);
   return (
-    <LineFrame held={held}>
+    <LineFrame bubble={held?.bubble}>
       <View style={styles.head}>
         <View style={styles.texts}>
           <Text numberOfLines={2} style={styles.title}>
@@ -53,7 +53,7 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
       </View>
       {volume ? <Chip label={volume} /> : null}
       {held ? (
-        <HeldButtons held={held} side={held.side === 'both' ? undefined : sides[held.side]} />
+        <HeldButtons held={held} side={held.side === 'both' ? null : buttonOf(sides[held.side])} />
       ) : (
         <OutcomeBuyRow
           name={title}

@@ -1,21 +1,28 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TradeButton } from '../markets/OutcomeBuyRow';
-import { myPickBubble } from '../markets/PickBubble';
+import { type MyPick, myPickBubble } from '../markets/PickBubble';
 import { haptics } from '../platform/haptics';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { withHaptic } from '../ui/withHaptic';
-import type { HeldLine } from './heldSides';
+import type { SideChoice } from './heldSides';
 
 /** Two lines of text still fit a button. */
 export const TWO_LINES = { numberOfLines: 2, minimumFontScale: 0.8 };
 
-type Choice = { label: string; price: string; buy: () => void };
+/** One side of a line as its button shows it. */
+export type SideButton = { label: string; price: string; onPress?: () => void };
+
+export const buttonOf = ({ name, price, buy }: SideChoice): SideButton => ({
+  label: name,
+  price,
+  onPress: buy,
+});
 
 type Props = {
-  held: HeldLine;
+  held: { onSell: () => void; onBuyMore?: () => void };
   /** The held side, with its price of this moment; none where both are held. */
-  side?: Choice;
+  side?: SideButton | null;
 };
 
 /** What someone can do with a line of the game that they hold. */
@@ -28,7 +35,7 @@ export const HeldButtons = ({ held, side }: Props) => (
         text={`Buy more ${side.label}`}
         price={side.price}
         fit={TWO_LINES}
-        onPress={selecting(side.buy)}
+        onPress={selecting(side.onPress)}
       />
     ) : null}
     {!side && held.onBuyMore ? (
@@ -38,17 +45,17 @@ export const HeldButtons = ({ held, side }: Props) => (
 );
 
 /** The card of a line; what the viewer holds of it stands in a bubble on its upper edge. */
-export const LineFrame = ({ held, children }: { held?: HeldLine; children: ReactNode }) => (
-  <View style={[discoveryStyles.card, styles.card, held && styles.heldCard]}>
-    {held ? myPickBubble(held.bubble, styles.bubble) : null}
+export const LineFrame = ({ bubble, children }: { bubble?: MyPick; children: ReactNode }) => (
+  <View style={[discoveryStyles.card, styles.card, bubble && styles.heldCard]}>
+    {bubble ? myPickBubble(bubble, styles.bubble) : null}
     {children}
   </View>
 );
 
 /** A press that chooses a side, and is felt as a choice. */
-export const selecting = (choose: () => void) => () => {
+export const selecting = (choose?: () => void) => () => {
   haptics.selection();
-  choose();
+  choose?.();
 };
 
 const styles = StyleSheet.create({

@@ -16,6 +16,7 @@ import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { CompactTitleBar, TITLE_BAR_HEIGHT } from './CompactTitleBar';
 import { Discussion } from './Discussion';
+import { GameHero } from './GameHero';
 import { MarketSections, SECTION_GAP } from './MarketSections';
 import { roundThemeOf } from './marketClass';
 import { copyMarket, shareMarket } from './marketLink';
@@ -24,7 +25,6 @@ import { PlainHero } from './PlainHero';
 import { PositionsBlock } from './PositionsBlock';
 import { type HeroFrame, usePage } from './page';
 import { RoundHero } from './RoundHero';
-import { SportHero } from './SportHero';
 
 const RETRY_ROOM = 56;
 
@@ -140,7 +140,9 @@ export const MarketBody = memo(function MarketBody({
 
 function Hero({ frame }: { frame: HeroFrame }) {
   const { view, marketClass } = usePage();
-  if (view.sport) return <SportHero {...frame} belowSky={<PositionsBlock above={16} />} />;
+  if (view.sport) {
+    return <GameHero {...frame} sport={view.sport} belowSky={<PositionsBlock above={16} />} />;
+  }
   return marketClass.upOrDown ? <RoundHero {...frame} /> : <PlainHero {...frame} />;
 }
 

@@ -1,8 +1,7 @@
-import { memo, useEffect, useMemo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { PnlCard2 } from '../markets/share/PnlCard2';
+import { memo, useMemo } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import type { Holding, ReasonText } from '../markets/holding';
 import { type PnlShareCard, pnlShareCard } from '../markets/share/pnlShareCard';
-import { ShareSheet } from '../markets/share/ShareSheet';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
@@ -10,42 +9,44 @@ import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { Figures, Panel, SidePill, useTextCap } from './PositionParts';
 import { betCells, PositionsRow } from './PositionsRow';
-import { usePage } from './page';
-import { positionName } from './positionName';
 import { type BetView, myPositionsView } from './positionViews';
 
-/** The viewer's positions; the page mounts it only while there are some. */
-export const MyPositions = memo(function MyPositions() {
-  const { view, viewer, game, held } = usePage();
-  const { holdings } = viewer;
-  const { reasonText } = held;
+type Props = {
+  holdings: readonly Holding[];
+  nameOf: (holding: Holding) => { pill: string; name: string };
+  reason: ReasonText;
+  /** Who shares a position; nobody does without `onShare`. */
+  me?: { handle: string; avatarUri?: string };
+  onShare?: (card: PnlShareCard) => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** What the viewer holds: one card, or several side by side. */
+export const MyPositions = memo(function MyPositions({
+  holdings,
+  nameOf,
+  reason,
+  me,
+  onShare,
+  style,
+}: Props) {
   const { bets, overview } = useMemo(
-    () =>
-      myPositionsView(
-        holdings,
-        (holding) => positionName(holding, view, game?.tabs ?? [], game?.board?.title ?? ''),
-        reasonText,
-      ),
-    [holdings, view, game?.tabs, game?.board, reasonText],
+    () => myPositionsView(holdings, nameOf, reason),
+    [holdings, nameOf, reason],
   );
   const [bet] = bets;
   if (!bet) return null;
-  return overview ? <PositionsRow overview={overview} bets={bets} /> : <OneCard bet={bet} />;
+  if (overview) return <PositionsRow overview={overview} bets={bets} style={style} />;
+  const card = me && onShare ? pnlShareCard(bet.holding, me) : null;
+  return <OneCard bet={bet} onShare={card ? () => onShare?.(card) : undefined} style={style} />;
 });
 
-function OneCard({ bet }: { bet: BetView }) {
+type CardProps = { bet: BetView; onShare?: () => void; style?: StyleProp<ViewStyle> };
+
+export function OneCard({ bet, onShare, style }: CardProps) {
   const cap = useTextCap();
-  const { focused, viewer } = usePage();
-  const [shared, setShared] = useState<PnlShareCard | null>(null);
-  useEffect(() => {
-    if (!focused) setShared(null);
-  }, [focused]);
-  const card = pnlShareCard(bet.holding, {
-    handle: viewer.handle ?? 'trader',
-    avatarUri: viewer.avatarUrl,
-  });
   return (
-    <View testID="my-position-card" style={styles.card}>
+    <View testID="my-position-card" style={[styles.card, style]}>
       <View style={styles.head}>
         <View style={styles.badge}>
           <Icon source={murnAssets.mIconCheck} size={18} />
@@ -61,12 +62,12 @@ function OneCard({ bet }: { bet: BetView }) {
             </Text>
           </View>
         </View>
-        {card ? (
+        {onShare ? (
           <InteractionPressable
             accessibilityRole="button"
             accessibilityLabel="Share position"
             hitSlop={8}
-            onPress={withHaptic(() => setShared(card))}
+            onPress={withHaptic(onShare)}
             style={styles.share}
           >
             <Icon source={murnAssets.mIconShare} size={20} color={colors.textHigh} />
@@ -79,11 +80,6 @@ function OneCard({ bet }: { bet: BetView }) {
         <Text maxFontSizeMultiplier={cap} style={styles.note}>
           {bet.note}
         </Text>
-      ) : null}
-      {shared ? (
-        <ShareSheet title="Share your PnL" onClose={() => setShared(null)}>
-          <PnlCard2 d={shared} />
-        </ShareSheet>
       ) : null}
     </View>
   );

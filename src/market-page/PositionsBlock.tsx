@@ -1,20 +1,55 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import type { Holding } from '../markets/holding';
+import { PnlCard2 } from '../markets/share/PnlCard2';
+import type { PnlShareCard } from '../markets/share/pnlShareCard';
+import { ShareSheet } from '../markets/share/ShareSheet';
 import { GrowIn } from '../ui/GrowIn';
 import { MyPositions } from './MyPositions';
 import { usePage } from './page';
+import { positionName } from './positionName';
 
 /** What the viewer holds here. It grows in when it first arrives, and later just comes back. */
 export function PositionsBlock({ above = 0, gap = 0 }: { above?: number; gap?: number }) {
-  const { holdings } = usePage().viewer;
+  const { focused, viewer, held } = usePage();
+  const { holdings, handle, avatarUrl } = viewer;
+  const nameOf = usePositionNames();
+  const me = useMemo(
+    () => ({ handle: handle ?? 'trader', avatarUri: avatarUrl }),
+    [handle, avatarUrl],
+  );
+  const [shared, setShared] = useState<PnlShareCard | null>(null);
   const wasShown = useRef(false);
   const isShown = holdings.length > 0;
   useEffect(() => {
     if (isShown) wasShown.current = true;
-  }, [isShown]);
+    if (!isShown || !focused) setShared(null);
+  }, [isShown, focused]);
   if (!isShown) return null;
   return (
-    <GrowIn animate={!wasShown.current} from={{ marginBottom: -gap }} to={{ marginTop: above }}>
-      <MyPositions />
-    </GrowIn>
+    <>
+      <GrowIn animate={!wasShown.current} from={{ marginBottom: -gap }} to={{ marginTop: above }}>
+        <MyPositions
+          holdings={holdings}
+          nameOf={nameOf}
+          reason={held.reasonText}
+          me={me}
+          onShare={setShared}
+        />
+      </GrowIn>
+      {shared ? (
+        <ShareSheet title="Share your PnL" onClose={() => setShared(null)}>
+          <PnlCard2 d={shared} />
+        </ShareSheet>
+      ) : null}
+    </>
+  );
+}
+
+function usePositionNames() {
+  const { view, game } = usePage();
+  const { tabs, board } = game ?? {};
+  return useCallback(
+    (holding: Holding) => positionName(holding, view, tabs ?? [], board?.title ?? ''),
+    [view, tabs, board],
   );
 }

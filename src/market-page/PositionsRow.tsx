@@ -3,10 +3,12 @@ import { useEffect, useState } from 'react';
 import {
   Animated,
   type LayoutChangeEvent,
+  type StyleProp,
   StyleSheet,
   Text,
   useWindowDimensions,
   View,
+  type ViewStyle,
 } from 'react-native';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -25,10 +27,14 @@ const STEPS = {
 };
 type Side = keyof typeof STEPS;
 
-type Props = { overview: PositionsOverview; bets: readonly BetView[] };
+type Props = {
+  overview: PositionsOverview;
+  bets: readonly BetView[];
+  style?: StyleProp<ViewStyle>;
+};
 
 /** Several positions side by side, behind one card that sums them up. */
-export function PositionsRow({ overview, bets }: Props) {
+export function PositionsRow({ overview, bets, style }: Props) {
   const [frame, setFrame] = useState(useWindowDimensions().width);
   const count = bets.length + 1;
   const last = count - 1;
@@ -54,7 +60,7 @@ export function PositionsRow({ overview, bets }: Props) {
   const place = `${Math.min(shown, last) + 1} of ${count}`;
 
   return (
-    <View testID="my-positions-row" style={styles.block}>
+    <View testID="my-positions-row" style={[styles.block, style]}>
       <View style={styles.heading}>
         <Text accessibilityRole="header" maxFontSizeMultiplier={cap} style={styles.title}>
           My positions

@@ -1,70 +1,108 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { HeroChart } from '../markets/HeroChart';
+import { HeroChart, type HeroChartProps } from '../markets/HeroChart';
 import { HeldSky, HeroSkyFade, HeroSkyWash, heldHeroStyle } from '../markets/HeroSky';
 import { HeroTopBar } from '../markets/HeroTopBar';
-import { RANGES } from '../markets/heroTables';
+import { RANGES, type Range } from '../markets/heroTables';
 import { MarketStatusBadge } from '../markets/MarketStatusBadge';
-import { gameBalloons } from '../markets/teams/matchup';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { Segmented } from '../ui/Segmented';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
-import { useChart } from './chart';
-import { sidesOf } from './chartLines';
-import { boardQuestion } from './lineGroups';
-import { statusLabel } from './marketResolution';
-import { type HeroFrame, usePage } from './page';
-import { useLiveView } from './pageLive';
-import type { SportHeader, SportTeam } from './pageView';
+import type { HeroFrame } from './page';
+import type { SportTeam } from './pageView';
 import { BalloonTeamBlock, TeamBlock } from './TeamBlock';
-import { useGameClock } from './useGameClock';
-import { useOddsChart } from './useOddsChart';
 
-/** The top of a game's page. */
+type HeadingProps = { title: string; live?: boolean; statusLabel?: string };
+
+type ScoreboardProps = {
+  home: SportTeam;
+  away: SportTeam;
+  /** The team that the title names first stands on the left. */
+  titleFirst?: 'home' | 'away';
+  period: string;
+  clock: string;
+  motionActive?: boolean;
+};
+
+type TabsProps = {
+  statLines: readonly string[];
+  statTab?: string;
+  onStatTab?: (label: string) => void;
+};
+
+export type SportHeroProps = HeroFrame &
+  HeadingProps &
+  ScoreboardProps &
+  TabsProps &
+  HeroChartProps & {
+    category: string;
+    range: Range;
+    onRange: (range: Range) => void;
+    /** Between the hero and its tabs. */
+    belowSky?: ReactNode;
+  };
+
+/** The top of a game's page. It shows what it is given and decides nothing about the game. */
 export function SportHero({
+  category,
+  title,
+  live,
+  statusLabel,
+  home,
+  away,
+  titleFirst,
+  period,
+  clock,
+  motionActive = true,
+  statLines,
+  statTab = statLines[0],
+  onStatTab,
+  range,
+  onRange,
   belowSky,
   skyHold,
   onLayout,
-  ...bar
-}: HeroFrame & { belowSky: ReactNode }) {
-  const { view, game } = usePage();
-  const { sport } = view;
-  if (!sport) return null;
-  const teams = teamsOf(sport, view.gameKey, game?.board?.title ?? view.title);
-  const hasBalloons = teams.every(({ balloon }) => balloon);
+  onBack,
+  onCopy,
+  onShare,
+  ...chart
+}: SportHeroProps) {
   return (
     <View>
       <View onLayout={onLayout} style={[styles.card, skyHold && heldHeroStyle]}>
         <HeldSky hold={skyHold}>
           <HeroSkyWash />
         </HeldSky>
-        {hasBalloons ? null : <Sticker />}
+        {home.balloon && away.balloon ? null : <Sticker />}
         <HeldSky hold={skyHold}>
           <HeroSkyFade />
         </HeldSky>
-        <HeroTopBar {...bar} category={sport.category} />
-        <Heading sport={sport} />
-        <Scoreboard sport={sport} teams={teams} hasBalloons={hasBalloons} />
-        <GameChart />
+        <HeroTopBar category={category} onBack={onBack} onCopy={onCopy} onShare={onShare} />
+        <Heading title={title} live={live} statusLabel={statusLabel} />
+        <Scoreboard
+          home={home}
+          away={away}
+          titleFirst={titleFirst}
+          period={period}
+          clock={clock}
+          motionActive={motionActive}
+        />
+        <HeroChart
+          {...chart}
+          isRound={false}
+          range={range}
+          mode={statTab}
+          chartMotionActive={motionActive}
+        />
+        <Segmented fit items={RANGES} value={range} onChange={onRange} style={styles.ranges} />
       </View>
       <View style={styles.positions}>{belowSky}</View>
-      <Tabs />
+      <Tabs statLines={statLines} statTab={statTab} onStatTab={onStatTab} />
     </View>
   );
-}
-
-/** In the order in which the title names them, with their balloons where they are known. */
-function teamsOf({ home, away }: SportHeader, gameKey = '', title: string) {
-  const known = gameBalloons(gameKey, title);
-  const full = (team: SportTeam, side: 'home' | 'away'): SportTeam => {
-    const art = known[side];
-    return art ? { ...team, balloon: art.art, name: art.team } : team;
-  };
-  const teams = [full(away, 'away'), full(home, 'home')] as const;
-  return known.titleFirst === 'home' ? ([teams[1], teams[0]] as const) : teams;
 }
 
 function Sticker() {
@@ -78,45 +116,35 @@ function Sticker() {
   );
 }
 
-function Heading({ sport }: { sport: SportHeader }) {
-  const { view, resolution, game } = usePage();
-  const status = statusLabel(view, resolution);
-  const { live } = useShownClock(sport);
-  return (
-    <View style={styles.heading}>
-      <Text accessibilityRole="header" numberOfLines={2} style={styles.title}>
-        {game?.board?.title.split(' - ')[0] || sport.title}
-      </Text>
-      {status ? <MarketStatusBadge label={status} /> : null}
-      {!status && live ? (
-        <View style={styles.live}>
-          <Text style={styles.liveText}>·</Text>
-          <Image source={murnAssets.mLiveDot} contentFit="contain" style={styles.liveDot} />
-          <Text style={styles.liveText}>Live</Text>
-        </View>
-      ) : null}
-    </View>
-  );
-}
+const Heading = ({ title, live = true, statusLabel }: HeadingProps) => (
+  <View style={styles.heading}>
+    <Text accessibilityRole="header" numberOfLines={2} style={styles.title}>
+      {title}
+    </Text>
+    {statusLabel ? <MarketStatusBadge label={statusLabel} /> : null}
+    {!statusLabel && live ? (
+      <View style={styles.live}>
+        <Text style={styles.liveText}>·</Text>
+        <Image source={murnAssets.mLiveDot} contentFit="contain" style={styles.liveDot} />
+        <Text style={styles.liveText}>Live</Text>
+      </View>
+    ) : null}
+  </View>
+);
 
-/** Until the game's own times are known, those of the header. */
-function useShownClock(sport: SportHeader) {
-  const clock = useGameClock();
-  return clock.clock ? clock : sport;
-}
-
-type ScoreboardProps = {
-  sport: SportHeader;
-  teams: readonly [SportTeam, SportTeam];
-  hasBalloons: boolean;
-};
-
-function Scoreboard({ sport, teams: [left, right], hasBalloons }: ScoreboardProps) {
-  const { focused } = usePage();
-  const { period, clock } = useShownClock(sport);
+const Scoreboard = memo(function Scoreboard({
+  home,
+  away,
+  titleFirst = 'away',
+  period,
+  clock,
+  motionActive = true,
+}: ScoreboardProps) {
+  const hasBalloons = Boolean(home.balloon && away.balloon);
+  const [left, right] = titleFirst === 'home' ? [home, away] : [away, home];
   const block = (team: SportTeam, side: 'left' | 'right') =>
     hasBalloons ? (
-      <BalloonTeamBlock team={team} side={side} animate={focused} />
+      <BalloonTeamBlock team={team} side={side} animate={motionActive} />
     ) : (
       <TeamBlock team={team} side={side} />
     );
@@ -130,50 +158,20 @@ function Scoreboard({ sport, teams: [left, right], hasBalloons }: ScoreboardProp
       {block(right, 'right')}
     </View>
   );
-}
+});
 
-function GameChart() {
-  const { id, view, game, focused } = usePage();
-  const { range, onRange } = useChart();
-  const odds = useOddsChart();
-  const statements = useLiveView((live) => live.statements);
-  const { first, second } = sidesOf({ ...view, statements });
-  const key = [first, second].flatMap((side, place) =>
-    side ? [{ ...side, id: side.id ?? `${id.toLowerCase()}:${place}`, value: side.percent }] : [],
-  );
-  const isYesNo = key.some(({ label }) => /^(?:yes|no|up|down)$/i.test(label));
-  const ownProp = game?.ownProp;
-  const subject = ownProp ? boardQuestion(ownProp, game.board?.title ?? '') : undefined;
-  return (
-    <>
-      <HeroChart
-        {...odds}
-        isRound={false}
-        range={range}
-        mode={game?.tab?.label}
-        chartScope={id.toLowerCase()}
-        chartMotionActive={focused}
-        chartKey={odds.series ? key : undefined}
-        chartKeySubject={subject ?? (isYesNo ? view.lineName || view.title : undefined)}
-      />
-      <Segmented fit items={RANGES} value={range} onChange={onRange} style={styles.ranges} />
-    </>
-  );
-}
-
-function Tabs() {
-  const { game } = usePage();
-  if (!game?.tab) return null;
+const Tabs = memo(function Tabs({ statLines, statTab, onStatTab = () => undefined }: TabsProps) {
+  if (!statTab) return null;
   return (
     <UnderlineTabs
       scroll
-      items={game.tabs.map(({ label }) => ({ key: label, label }))}
-      value={game.tab.label}
-      onChange={game.chooseTab}
+      items={statLines.map((label) => ({ key: label, label }))}
+      value={statTab}
+      onChange={onStatTab}
       style={styles.tabs}
     />
   );
-}
+});
 
 const styles = StyleSheet.create({
   card: {

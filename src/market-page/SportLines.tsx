@@ -7,8 +7,8 @@ import { discoveryStyles } from '../ui/discoveryStyles';
 import { Notice } from '../ui/Notice';
 import { colors, textStyles } from '../ui/theme';
 import { BusyLine } from './BusyLine';
+import { GroupCard } from './GroupCard';
 import { LineCard } from './LineCard';
-import { GroupCard } from './LineGroupCard';
 import { boardQuestion, type LineGroup } from './lineGroups';
 import {
   resultName,
@@ -24,15 +24,15 @@ import { tabLines } from './sportsCards';
 
 /** The lines of the game's chosen tab. */
 export const SportLines = memo(function SportLines() {
-  const { game } = usePage();
-  if (!game?.board) {
+  const { conditionId, game } = usePage();
+  if (conditionId && !game?.board) {
     return game?.unavailable ? (
       <Notice title="Lines are unavailable for this match right now." />
     ) : (
       <BusyLine text="Loading lines" />
     );
   }
-  if (!game.tab) return <Notice title="No lines posted for this match yet." />;
+  if (!game?.tab) return <Notice title="No lines posted for this match yet." />;
   return <TabLines key={game.tab.label} />;
 });
 

@@ -10,9 +10,10 @@ import {
 } from 'react';
 import type { Range } from '../markets/heroTables';
 import { usePushSession } from '../push/session';
-import { getCryptoPriceHistory, getMarketHistory } from '../server/history';
+import { getMarketHistory } from '../server/history';
 import { marketDiagnostic } from '../server/marketDiagnostic';
 import { type ChartReads, type ChartReadsState, createChartReads } from './chartReads';
+import { fetchPriceHistory } from './cryptoMarket';
 import { roundThemeOf } from './marketClass';
 import { usePage } from './page';
 import { useSelected } from './steady';
@@ -42,7 +43,7 @@ const chances = createChartReads({
 });
 
 const coinPrices = createChartReads({
-  load: getCryptoPriceHistory,
+  load: fetchPriceHistory,
   report({ conditionId, range }: Wanted, { status, observedAtMs, values, unavailable }) {
     if (!unavailable && status[0] !== 'stale') return;
     const [value] = values;

@@ -34,20 +34,20 @@ test.each([
     'Chart updates are temporarily limited. Automatic retry will resume shortly.',
   ],
 ] as const)('a limit of the %s with %d seconds left', (source, seconds, retrieving, text) => {
-  const feedback = { rateLimit: limitOf(source, seconds), retrieving };
+  const feedback = { scope: 'chart', rateLimit: limitOf(source, seconds), retrieving };
   expect(chartRateLimitLabel(feedback, START)).toBe(`${text} You can keep browsing.`);
 });
 
 test('of several limits the one that ends first is told, until its read is over', () => {
   const [long, short] = [limitOf('service', 60), limitOf('provider', 20)];
-  const told = rateLimitFeedback(null, [long, null, short], false);
-  expect(told).toEqual({ rateLimit: short, retrieving: false });
-  const retrying = rateLimitFeedback(told, [null], true);
-  expect(retrying).toEqual({ rateLimit: short, retrieving: true });
-  expect(chartRateLimitLabel({ rateLimit: limitOf('service', 0), retrieving: true }, START)).toBe(
-    'Retrying price history…',
-  );
-  expect(rateLimitFeedback(retrying, [null], false)).toBeNull();
+  const told = rateLimitFeedback(null, 'chart', [long, null, short], false);
+  expect(told).toEqual({ scope: 'chart', rateLimit: short, retrieving: false });
+  const retrying = rateLimitFeedback(told, 'chart', [null], true);
+  expect(retrying).toEqual({ ...told, retrieving: true });
+  const over = { scope: 'chart', rateLimit: limitOf('service', 0), retrieving: true };
+  expect(chartRateLimitLabel(over, START)).toBe('Retrying price history…');
+  expect(rateLimitFeedback(told, 'another', [null], true)).toBeNull();
+  expect(rateLimitFeedback(retrying, 'chart', [null], false)).toBeNull();
 });
 
 test('a limit is waited out although the chart is left, in every range', async () => {

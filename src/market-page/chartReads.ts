@@ -25,6 +25,8 @@ type Reply = {
 };
 
 export type ChartFeedback = {
+  /** The chart that is held back. */
+  scope: string;
   rateLimit: ChartRateLimit;
   /** The limit has been waited out for one line at least. */
   retrieving: boolean;
@@ -53,6 +55,10 @@ type Setup<Args, Value> = {
   serverTime?: () => number;
 };
 
+export const retainedChartRateLimit = (
+  limit: ChartRateLimit | null | undefined,
+): ChartRateLimit | null => (limit && chartRateLimitRemainingMs(limit) > 0 ? limit : null);
+
 export function nextChartRateLimit(
   limits: readonly (ChartRateLimit | null | undefined)[],
 ): ChartRateLimit | null {
@@ -65,12 +71,13 @@ export function nextChartRateLimit(
 
 export function rateLimitFeedback(
   previous: ChartFeedback | null,
+  scope: string,
   limits: readonly (ChartRateLimit | null | undefined)[],
   retrieving: boolean,
 ): ChartFeedback | null {
   const rateLimit = nextChartRateLimit(limits);
-  if (rateLimit) return { rateLimit, retrieving };
-  return retrieving && previous ? { ...previous, retrieving: true } : null;
+  if (rateLimit) return { scope, rateLimit, retrieving };
+  return retrieving && previous?.scope === scope ? { ...previous, retrieving: true } : null;
 }
 
 function timeText(seconds: number): string {
@@ -111,7 +118,7 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
     return age >= DELAYED_AFTER_MS ? { ...value, stale: true } : value;
   }
 
-  function holdChart(scope: string | number, args: Args) {
+  function holdChart(key: string, scope: string | number, args: Args) {
     const { range, targets } = args;
     const changed = createListeners();
     const limitKeys = targets.map((target) => JSON.stringify([scope, target]));
@@ -138,9 +145,9 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
     function take(update: ChartWatchUpdate<Value>) {
       const { values, retrieving, recoveryPending, rateLimits } = update;
       provenance = update.serverProvenance;
-      for (const [at, key] of limitKeys.entries()) {
+      for (const [at, limitKey] of limitKeys.entries()) {
         const limit = rateLimits[at];
-        if (limit) limits.set(key, limit);
+        if (limit) limits.set(limitKey, limit);
       }
       const isComing = targets.map((_, at) => retrieving[at] || recoveryPending[at] || false);
       const isWithoutPoints = (at: number) => {
@@ -157,7 +164,7 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
         delayed: update.status.includes('stale'),
         slow: update.slow.includes(true),
         awaited: isComing.map((coming, at) => coming && !rateLimits[at]),
-        feedback: rateLimitFeedback(state.feedback, rateLimits, retrieving.includes(true)),
+        feedback: rateLimitFeedback(state.feedback, key, rateLimits, retrieving.includes(true)),
       });
       if (!update.activityOnly) report(args, update);
     }
@@ -172,7 +179,7 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
           pollMs: POLL_MS,
           initialValues: state.values.map(aged),
           initialServerProvenance: provenance,
-          initialRateLimits: limitKeys.map((key) => limits.get(key)),
+          initialRateLimits: limitKeys.map((limitKey) => limits.get(limitKey)),
           emptyRetry: { isEmpty: ({ points }) => points.length === 0 },
           chartRecovery: {
             slowAfterMs: HISTORY_SLOW_AFTER_MS,
@@ -194,7 +201,7 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
   return {
     of(scope: string | number, args: Args) {
       const key = JSON.stringify([scope, args]);
-      const held = charts.get(key) ?? holdChart(scope, args);
+      const held = charts.get(key) ?? holdChart(key, scope, args);
       charts.set(key, held);
       return held;
     },

@@ -4,6 +4,8 @@ import { displayPrice } from '../money/format';
 import { getCryptoSpot } from '../server/endpoints/markets';
 import type { CryptoSpot } from '../server/records/markets';
 
+export { getCryptoPriceHistory as fetchPriceHistory } from '../server/history';
+
 const COINS = [
   ['BTC', /\b(?:btc|bitcoin)\b/i],
   ['ETH', /\b(?:eth|ethereum)\b/i],

@@ -153,7 +153,7 @@ function elsewhere(position: Holding, reasonText: ReasonText): Partial<HolderRow
     ({ venue, size }) => venue !== 'polymarket' && size >= OTHER_VENUE_SHARES,
   );
   if (!isElsewhere) return null;
-  const { venue, summary } = marketPositionView(position, reasonText);
+  const { venue, summary } = marketPositionView(position, null, reasonText);
   const { pnl, pnlLabel, pnlTone, pnlPercent } = summary;
   const isDown = pnlTone === 'down';
   return {

@@ -60,8 +60,8 @@ export function bindLadderRow(
   if (!outcome || !isFigure(expiresAt)) return null;
   const isProven = active.legs.every((leg) => {
     const match = venueMatch(row, now, leg.venue);
-    const isYes = match?.outcomeId === leg.venueMarketOutcomeId;
-    return match?.marketId === leg.venueMarketId && isYes === (outcome === 'Yes');
+    const isYes = match?.venueMarketOutcomeIds[0] === leg.venueMarketOutcomeId;
+    return match?.venueMarketId === leg.venueMarketId && isYes === (outcome === 'Yes');
   });
   if (!isProven) return null;
   const question = isDisplayText(agg.question) ? agg.question : row.name;

@@ -10,6 +10,9 @@ type VenuePart = AggPosition['venues'][number];
 /** A venue's part of a position that names what is held there. */
 export type HeldLeg = VenuePart & { venueMarketOutcomeId: string };
 
+/** What a venue calls an outcome. */
+export type VenueListing = NonNullable<MarketOutcome['matchedMarkets']>[number];
+
 /** That an outcome of a market and one of a venue are the same. */
 export type VenueProof = {
   /** In lower case. */
@@ -58,16 +61,14 @@ export function venueMatch(
   outcome: MarketOutcome,
   now: number,
   venue: string,
-): { marketId: string; outcomeId: string; expiresAt: number } | null {
+): VenueListing | null {
   const { matchesCheckedAtMs, matchedMarkets = [] } = outcome;
-  const expiresAt = verifiedUntil(outcome, now);
   const isChecked = isFigure(matchesCheckedAtMs) && matchesCheckedAtMs <= now;
-  if (expiresAt === null || !isChecked) return null;
+  if (verifiedUntil(outcome, now) === null || !isChecked) return null;
   const [match, ...others] = matchedMarkets.filter((each) => each.venue === venue);
   if (!match || others.length > 0 || !isDisplayText(match.venueMarketId)) return null;
   const [outcomeId, ...moreIds] = match.venueMarketOutcomeIds;
-  if (!isDisplayText(outcomeId) || moreIds.length > 0) return null;
-  return { marketId: match.venueMarketId, outcomeId, expiresAt };
+  return isDisplayText(outcomeId) && moreIds.length === 0 ? match : null;
 }
 
 /** The two sides of a market that trades by itself. */
@@ -82,10 +83,14 @@ export function nativeRows(market: MarketDetail): MarketOutcome[] {
 
 export const proofs = (market: MarketDetail, now: number, venue: string): VenueProof[] =>
   nativeRows(market).flatMap((row) => {
-    const match = venueMatch(row, now, venue);
-    const { id, name } = row;
+    const { venueMarketId, venueMarketOutcomeIds = [] } = venueMatch(row, now, venue) ?? {};
+    const [outcomeId] = venueMarketOutcomeIds;
+    const { id, name, matchesExpiresAtMs: expiresAt } = row;
+    if (!venueMarketId || !outcomeId || !isFigure(expiresAt)) return [];
     const conditionId = market.conditionId.toLowerCase();
-    return match ? [{ conditionId, tokenId: id, outcome: name, ...match }] : [];
+    return [
+      { conditionId, tokenId: id, outcome: name, marketId: venueMarketId, outcomeId, expiresAt },
+    ];
   });
 
 /** What is held of a position that is still open, or null where its record doesn't add up. */

@@ -19,7 +19,7 @@ test.each([
 ])('a profit of %p', (unrealizedPnlUsd, pnl, tone, summaryTone) => {
   const holding = testHolding({ kalshi: 10 }, { unrealizedPnlUsd, avgEntryPrice: 0.4567 });
   expect(pickBubble(holding, reason)).toEqual({ pnl, tone, entry: '46¢' });
-  expect(marketPositionView(holding, reason).summary.pnlTone).toBe(summaryTone);
+  expect(marketPositionView(holding, null, reason).summary.pnlTone).toBe(summaryTone);
 });
 
 test('one missing profit leaves several picks without one', () => {
@@ -67,7 +67,7 @@ test('a bet on two venues tells each part and what earlier sales brought', () =>
     value: '≈ $15.00',
   });
   expect(betView(split(4.004), named, reason).note).toBeNull();
-  expect(marketPositionView(split(4), reason)).toEqual({
+  expect(marketPositionView(split(4), null, reason)).toEqual({
     venue: 'Kalshi + Polymarket',
     summary: { pnl: '+$4.00', pnlLabel: 'Trading P&L', pnlTone: 'up', pnlPercent: '25.0%' },
   });

@@ -219,7 +219,11 @@ export function myPositionsView(
 }
 
 /** The viewer's own line among the top holders. */
-export function marketPositionView(holding: Holding, reasonText: ReasonText): MarketPositionView {
+export function marketPositionView(
+  holding: Holding,
+  _view: unknown,
+  reasonText: ReasonText,
+): MarketPositionView {
   const { venueLegs = [], venue, unrealizedPnlUsd } = holding;
   const { pnl, label } = holdingPnl(holding, reasonText);
   const [largest] = heldVenues(holding).sort(bySize);

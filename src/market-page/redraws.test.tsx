@@ -63,8 +63,8 @@ jest.mock('./notes', () => {
   const { Fragment } = jest.requireActual('react');
   return { NotesProvider: Fragment, useNotes: () => ({ list: null, settled: true }) };
 });
-jest.mock('./MyPositions', () => ({}));
-jest.mock('./SportHero', () => ({}));
+jest.mock('./PositionsBlock', () => ({ PositionsBlock: () => null }));
+jest.mock('./GameHero', () => ({}));
 jest.mock('./SportLines', () => ({}));
 jest.mock('./RoundHero', () => ({}));
 jest.mock('./RoundActions', () => ({}));

@@ -72,7 +72,7 @@ const crypto: MarketPageView = {
   category: 'Crypto',
   title: 'What price will Bitcoin hit this year?',
   thumb: murnAssets.mThumbBtc,
-  price: { value: '$98,250.00', change: '+1.2%' },
+  price: { value: '$98,250.00', change: '1.2%' },
   statements: [
     { label: '$100k', percent: '71%', color: colors.blue400, dot: DOTS.blue },
     { label: '$120k', percent: '34%', color: colors.red400, dot: DOTS.red },

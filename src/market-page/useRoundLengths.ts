@@ -18,13 +18,15 @@ import { usePage } from './page';
 const LONGEST_PRELOAD_MS = 800;
 
 /** The markets of rounds by their slugs. */
-const knownRounds = createBoundedCache<string, string>({ max: 24 });
+export const { get: knownRound, set: rememberRoundId } = createBoundedCache<string, string>({
+  max: 24,
+});
 
 async function findRound(slug: string, signal: AbortSignal): Promise<string> {
-  const known = knownRounds.get(slug);
+  const known = knownRound(slug);
   if (known) return known;
   const { conditionId, market } = await getMarketBySlug(slug, signal);
-  knownRounds.set(slug, conditionId);
+  rememberRoundId(slug, conditionId);
   seedMarket(market);
   return conditionId;
 }
@@ -52,7 +54,7 @@ export function useRoundLengths(): RoundLengths {
     const isRunning = !window || serverNow() < window.endMs;
     if (underWay.current || !isFiveMinuteCoin(coin) || (length === roundLength && isRunning))
       return;
-    if (view.slug) knownRounds.set(view.slug.toLowerCase(), id);
+    if (view.slug) rememberRoundId(view.slug.toLowerCase(), id);
     seedMarket(detail);
     const { slug, ...time } = roundWindow(coin, length, serverNow());
     const bucketOf = (conditionId: string): CryptoBucketWindow => ({
@@ -62,7 +64,7 @@ export function useRoundLengths(): RoundLengths {
       ...time,
     });
     const open = (conditionId: string) => router.setParams({ id: conditionId, chart: mode });
-    const known = knownRounds.get(slug);
+    const known = knownRound(slug);
     if (known && retainedCryptoBucket(bucketOf(known), scope)) return open(known);
 
     const reading = new AbortController();

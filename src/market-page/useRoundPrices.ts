@@ -7,9 +7,9 @@ import type {
 } from '../markets/rounds/cryptoBucket';
 import { useRoundScope } from '../markets/rounds/useUpDownRound';
 import { retainedCryptoBucket, watchCryptoBucket } from '../markets/rounds/watchBucket';
-import { type ChartRateLimit, chartRateLimitRemainingMs } from '../server/chartRateLimit';
+import type { ChartRateLimit } from '../server/chartRateLimit';
 import { HISTORY_SLOW_AFTER_MS } from '../server/watchAnalytics';
-import type { ChartFeedback } from './chartReads';
+import { type ChartFeedback, rateLimitFeedback, retainedChartRateLimit } from './chartReads';
 import { type MarketClass, roundThemeOf } from './marketClass';
 import { usePage } from './page';
 
@@ -53,6 +53,7 @@ export function useRoundPrices(): RoundPrices {
 
   useEffect(() => {
     if (!window || !focused) return;
+    const scopeKey = JSON.stringify([window, scope]);
     let hasPrices = false;
     return watchCryptoBucket({
       window,
@@ -65,13 +66,13 @@ export function useRoundPrices(): RoundPrices {
         setBucket(next);
       },
       onActivity(retrieving, slow, limit) {
-        if (limit || chartRateLimitRemainingMs(lastLimit.current) <= 0) lastLimit.current = limit;
+        lastLimit.current = limit ?? retainedChartRateLimit(lastLimit.current);
         setActivity((was) => {
           const next = {
             loading: retrieving && !hasPrices,
             loaded: was.loaded || !retrieving,
             slow,
-            feedback: limit && { rateLimit: limit, retrieving },
+            feedback: rateLimitFeedback(was.feedback, scopeKey, [limit], retrieving),
           };
           return sameValue(was, next) ? was : next;
         });

@@ -129,7 +129,7 @@ function candidatesOf(
     (each) =>
       isConditionId(each.id) &&
       active.legs.some(
-        ({ venue, venueMarketId }) => venueMatch(each, now, venue)?.marketId === venueMarketId,
+        ({ venue, venueMarketId }) => venueMatch(each, now, venue)?.venueMarketId === venueMarketId,
       ),
   );
   if (!row || others.length > 0) return [];

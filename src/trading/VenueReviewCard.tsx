@@ -52,7 +52,9 @@ export function VenueReviewCard({
   const chosen = selected && !scanning;
 
   const highlight = <VenueSelectionHighlight venue={venue} selected={chosen} reduced={reduced} />;
-  const artwork = isRoute ? null : <Artwork venue={venue} scanning={scanning} />;
+  const artwork = isRoute ? null : (
+    <Artwork venue={venue} scanning={scanning} faded={row.status === 'in_route'} />
+  );
   const button = (style: object, behind?: ReactNode) => (
     <InteractionPressable
       accessibilityRole="button"
@@ -136,11 +138,18 @@ export function VenueReviewCard({
   );
 }
 
-function Artwork({ venue, scanning }: { venue: string; scanning: boolean }) {
+type ArtworkProps = {
+  venue: string;
+  scanning: boolean;
+  /** Words stand over it, where a price would leave it free. */
+  faded: boolean;
+};
+
+function Artwork({ venue, scanning, faded }: ArtworkProps) {
   const artwork = tradeVenueArtwork(venue);
   if (!artwork) {
     return (
-      <View style={[styles.mark, scanning && styles.scannedMark]}>
+      <View style={[styles.mark, scanning && styles.scannedMark, faded && styles.faded]}>
         <VenueMark venue={venue} />
       </View>
     );
@@ -148,7 +157,14 @@ function Artwork({ venue, scanning }: { venue: string; scanning: boolean }) {
   const { card, cardWidth, cardHeight, cardTop = -2, cardLeft, scanningCardLeft } = artwork;
   const left = scanning ? scanningCardLeft : cardLeft;
   return (
-    <View {...unspoken} style={[styles.artwork, { top: cardTop, right: 359 - left - cardWidth }]}>
+    <View
+      {...unspoken}
+      style={[
+        styles.artwork,
+        faded && styles.faded,
+        { top: cardTop, right: 359 - left - cardWidth },
+      ]}
+    >
       <Image source={card} contentFit="contain" style={{ width: cardWidth, height: cardHeight }} />
     </View>
   );
@@ -213,6 +229,7 @@ const styles = StyleSheet.create({
   artwork: { position: 'absolute', pointerEvents: 'none' },
   mark: { position: 'absolute', top: 4, right: 104, pointerEvents: 'none' },
   scannedMark: { right: 16 },
+  faded: { opacity: 0.3 },
   names: { flex: 1, gap: 4 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   radio: {

@@ -6,7 +6,7 @@ import type { AggOrder, AggOrderFill } from '../server/records/trading';
 export const MOST_UNITS = BigInt(Number.MAX_SAFE_INTEGER);
 
 const MAX_FILLS = 100;
-const SETTLED_STATUSES = ['filled', 'partial_fill', 'failed', 'cancelled', 'expired'];
+export const TERMINAL_FILL_STATUSES = ['filled', 'partial_fill', 'failed', 'cancelled', 'expired'];
 const OPEN_STATUS = 'partially_filled_open';
 
 /** Digits of millionths, read exactly. Null for anything else. */
@@ -43,7 +43,7 @@ export function readFills(
       isRecord(fill) &&
       typeof fill.orderId === 'string' &&
       fill.orderId.trim() !== '' &&
-      (SETTLED_STATUSES.includes(fill.status) || (open && fill.status === OPEN_STATUS)),
+      (TERMINAL_FILL_STATUSES.includes(fill.status) || (open && fill.status === OPEN_STATUS)),
   );
   return isWhole && new Set(fills.map(({ orderId }) => orderId)).size === fills.length
     ? fills

@@ -14,7 +14,7 @@ import {
 } from './orderFills';
 import { plainShares } from './sellShares';
 
-const REASONS: Record<string, string> = {
+export const PARTIAL_FILL_REASON_TEXT: Record<string, string> = {
   venue_capacity: 'Venue capacity limit',
   price_slipped: 'Price moved beyond the allowed limit',
   venue_cancelled: 'Venue canceled the remainder',
@@ -118,7 +118,7 @@ function sellReason(order: AggOrder): unknown {
 }
 
 export const partialSellReason = (order: AggOrder): string | null =>
-  partialSellRemainder(order) ? (own(REASONS, sellReason(order)) ?? null) : null;
+  partialSellRemainder(order) ? (own(PARTIAL_FILL_REASON_TEXT, sellReason(order)) ?? null) : null;
 
 export function partialBuyReason(order: AggOrder): string | null {
   const fills =

@@ -1,6 +1,7 @@
 import type { AggQuote, QuoteTotals, TradeSelection } from '../money/quote';
 import { quoteAmount } from '../money/quoteState';
 import { quoteMatchesSelection, tradeAmountAtomic } from '../money/tradeAmounts';
+import { serverNow } from '../server/serverClock';
 import { MAX_SELL_SHARES, shareAtomic, shareStep, venueShares } from './sellShares';
 
 const MAX_FILLS = 100;
@@ -48,7 +49,7 @@ export const stepVenue = (venue: string, { quote }: AggQuote): string =>
 export function sellQuoteFits(
   quote: AggQuote | null | undefined,
   selection: TradeSelection,
-  now: number,
+  now = serverNow(),
 ): boolean {
   const { venue, venueMarketOutcomeId, heldOutcomeIds = [] } = selection;
   if (!quote || selection.side !== 'sell' || !isExecutableSale(quote, venue, now)) return false;
@@ -84,7 +85,7 @@ export function dollarSellShares(
   dollars: string,
   quote: AggQuote,
   venue: string,
-  now: number,
+  now = serverNow(),
 ): string | null {
   const target = dollarAmountAtomic(dollars);
   const subtotal = positiveRatio(quote.quote?.subtotalUsd);

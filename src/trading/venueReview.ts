@@ -1,6 +1,7 @@
 import { shareHundredths } from '../markets/shares';
 import type { AggQuote } from '../money/quote';
 import { usableQuote } from '../money/quoteChecks';
+import { serverNow } from '../server/serverClock';
 import { positiveFills, routeLegs } from './routeLegs';
 import { isHolding, type ReviewContext, reviewRow, same } from './venueReviewRow';
 import type {
@@ -201,7 +202,7 @@ function ordered(rows: VenueReviewRow[], leading: string | null): VenueReviewRow
 /** Everything that the review of venues shows and allows. */
 export function buildTradeVenueReview(
   input: TradeVenueReviewInput,
-  now: number,
+  now = serverNow(),
 ): TradeVenueReviewModel {
   const { context, auto, split, soleVenue, rowVenues, budgetUsd } = contextOf(input, now);
   const { fresh, quote, switching, activeVenue, route } = context;

@@ -142,8 +142,7 @@ export function reviewRow(venue: string, context: ReviewContext): VenueReviewRow
     return isBuy ? buyStatus() : sellStatus();
   }
   function reasonOf(): string | null {
-    if (isChosen && refusal !== null)
-      return regionRestricted(refusal) ? 'region_restricted' : refusal;
+    if (isChosen && refusal) return regionRestricted(refusal) ? 'region_restricted' : refusal;
     if (isRegionBlocked) return 'region_restricted';
     if (!isEmpty) return null;
     return isBuy ? 'no_sellers' : 'no_buyers';

@@ -46,12 +46,14 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
     now: () => 1,
     randomUuid: () => 'uuid',
     getMe: async () => ({ userId: 'user' }),
-    getAggInsights: async () =>
-      ({
-        userId: 'user',
-        coverage: { positions: { complete: true } },
-        positions,
-      }) as unknown as InsightsSnapshot,
+    getAggInsights: jest.fn(
+      async () =>
+        ({
+          userId: 'user',
+          coverage: { positions: { complete: true } },
+          positions,
+        }) as unknown as InsightsSnapshot,
+    ),
     readPendingRedemption: jest.fn(async () => pending),
     readRedemption: jest.fn(async () => record('terminal')),
     resolvePendingRedemption: jest.fn(async () => record('terminal')),
@@ -70,8 +72,8 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
   const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
   await settle();
   const act = () => claim.act(claim.get().data);
-  const tell = () => {
-    for (const hear of listeners) hear(false);
+  const tell = (closed = false) => {
+    for (const hear of listeners) hear(closed);
   };
   return { claim, setup, money, act, settle, tell };
 }
@@ -82,6 +84,17 @@ test('a saved claim is taken up again, never sent anew', async () => {
   await act();
   expect(setup.resolvePendingRedemption).toHaveBeenCalledTimes(1);
   expect(setup.submitRedemption).not.toHaveBeenCalled();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
+});
+
+test('a paid claim stays confirmed when the wallet hears of it too', async () => {
+  const { claim, setup, act, settle, tell } = await openClaim();
+  await act();
+  await act();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
+  setup.getAggInsights.mockRejectedValue(new Error('Nothing is left to claim'));
+  tell(true);
+  await settle();
   expect(claimView(claim.get()).title).toBe('Payout confirmed');
 });
 

@@ -102,9 +102,12 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   let revision = 0;
   let busy = false;
   let paused = false;
+  /** The claim shown last: once it has ended, nothing that is saved leads back to it. */
+  let followed: string | undefined;
 
   function publish(change: Partial<ClaimState>): void {
     state = { ...state, ...change };
+    followed = state.data?.record?.id ?? followed;
     changed.emit();
   }
 
@@ -130,7 +133,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       await setup.readRedemption(userId, saved.redemptionId).catch(() => {});
       ({ saved, scope, own } = await savedClaim(userId, ids));
     }
-    const id = redemptionId ?? own?.redemptionId;
+    const id = redemptionId ?? (own ? own.redemptionId : followed);
     const record = id ? await setup.readRedemption(userId, id) : null;
     const positions =
       !record && !own && ids

@@ -1,15 +1,15 @@
 import { Animated, StyleSheet, Text, View } from 'react-native';
-import { tradeVenueArtwork } from '../markets/venueArtwork';
-import { displayMoney, displaySharePrice } from '../money/format';
-import { tradePlacementAssets } from '../trade-sheets/placementArt';
-import { Image } from '../ui/Image';
-import { colors, textStyles } from '../ui/theme';
-import { unspoken } from '../ui/unspoken';
-import { useUpdateMotion } from '../ui/useUpdateMotion';
-import type { ReviewView } from './reviewSteps';
-import { tradeReviewVenueName } from './routeLegs';
-import { VenueMark } from './VenueMark';
-import type { TradeAction } from './venueReviewTypes';
+import { tradeVenueArtwork } from '../../markets/venueArtwork';
+import { displayMoney, displaySharePrice } from '../../money/format';
+import type { ReviewView } from '../../trading/reviewSteps';
+import { tradeReviewVenueName } from '../../trading/routeLegs';
+import { VenueMark } from '../../trading/VenueMark';
+import type { TradeAction } from '../../trading/venueReviewTypes';
+import { Image } from '../../ui/Image';
+import { colors, textStyles } from '../../ui/theme';
+import { unspoken } from '../../ui/unspoken';
+import { useUpdateMotion } from '../../ui/useUpdateMotion';
+import { tradePlacementAssets } from '../placementArt';
 
 type Props = {
   view: ReviewView;
@@ -100,7 +100,7 @@ export function VenueReviewHeader({ busy, marketTitle, ...wording }: Props) {
 }
 
 /** Lets the header settle anew each time it speaks of another venue. */
-function useVenueHeaderMotion(identity: string) {
+export function useVenueHeaderMotion(identity: string) {
   const progress = useUpdateMotion(identity);
   const over = (from: number, to: number) =>
     progress.interpolate({ inputRange: [0, 1], outputRange: [from, to] });

@@ -1,21 +1,21 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { displayShares } from '../markets/shares';
-import { displayMoney } from '../money/format';
-import type { QuoteTotals } from '../money/quote';
-import type { FactoidRow } from '../trade-sheets/FactoidList';
-import { FooterBar } from '../trade-sheets/FooterBar';
-import { TradeConfirmationBackground } from '../trade-sheets/TradeConfirmationBackground';
-import { TradeSheet } from '../trade-sheets/TradeSheet';
-import { InteractionPressable } from '../ui/InteractionPressable';
-import { colors, textStyles } from '../ui/theme';
-import { useReduceMotion } from '../ui/useReduceMotion';
-import { withHaptic } from '../ui/withHaptic';
-import { type ReviewControls, useVenueReview } from './useVenueReview';
-import { VenueReviewCard } from './VenueReviewCard';
+import { displayShares } from '../../markets/shares';
+import { displayMoney } from '../../money/format';
+import type { QuoteTotals } from '../../money/quote';
+import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
+import { VenueReviewCard } from '../../trading/VenueReviewCard';
+import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
+import { InteractionPressable } from '../../ui/InteractionPressable';
+import { colors, textStyles } from '../../ui/theme';
+import { useReduceMotion } from '../../ui/useReduceMotion';
+import { withHaptic } from '../../ui/withHaptic';
+import type { FactoidRow } from '../FactoidList';
+import { FooterBar } from '../FooterBar';
+import { TradeConfirmationBackground } from '../TradeConfirmationBackground';
+import { TradeSheet } from '../TradeSheet';
 import { VenueReviewHeader } from './VenueReviewHeader';
 import { VenueReviewSummary } from './VenueReviewSummary';
-import type { TradeVenueReviewModel } from './venueReviewTypes';
 
 export type TradeVenueReviewProps = ReviewControls & {
   outcome: string;

@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { displayedShareQuantity, displayShares } from '../markets/shares';
-import { displayMoney } from '../money/format';
-import type { QuoteTotals } from '../money/quote';
-import { FactoidList, type FactoidRow } from '../trade-sheets/FactoidList';
-import { colors, fonts, textStyles } from '../ui/theme';
-import { sellQuoteEstimate } from './sellQuotes';
-import type { TradeAction, TradeVenueReviewModel } from './venueReviewTypes';
+import { displayedShareQuantity, displayShares } from '../../markets/shares';
+import { displayMoney } from '../../money/format';
+import type { QuoteTotals } from '../../money/quote';
+import { sellQuoteEstimate } from '../../trading/sellQuotes';
+import type { TradeAction, TradeVenueReviewModel } from '../../trading/venueReviewTypes';
+import { colors, fonts, textStyles } from '../../ui/theme';
+import { FactoidList, type FactoidRow } from '../FactoidList';
 
 type Props = {
   model: TradeVenueReviewModel;

@@ -1,0 +1,48 @@
+import { memo } from 'react';
+import { heldOnLine } from './heldSides';
+import { useBuyLine } from './LineCard';
+import { buttonOf } from './LineFrame';
+import { LineGroupCard } from './LineGroupCard';
+import type { LineGroup } from './lineGroups';
+import { usePage } from './page';
+import { useLive } from './pageLive';
+import { type GroupSide, groupBuyRoute, groupSides } from './sportsCards';
+
+type Props = {
+  group: LineGroup;
+  /** The shown line no longer trades. */
+  ended?: boolean;
+};
+
+const PLACES = { yes: 'left', no: 'right', both: 'both' } as const;
+
+/** A group of the game's lines at prices of this moment. */
+export const GroupCard = memo(function GroupCard({ group, ended = false }: Props) {
+  const { game, viewer, held: actions } = usePage();
+  const { key, market, label, volumeLabel, values, selected, heldValues } = group;
+  const { left, right } = useLive((lines) => groupSides(group, lines));
+  const push = useBuyLine(market);
+  const choice = (side: GroupSide | undefined) =>
+    side && {
+      name: side.label,
+      price: side.price,
+      buy: () => push(groupBuyRoute(group, side)),
+    };
+  const { yesLabel, noLabel } = left ?? right ?? {};
+  const sides = { yes: choice(left), no: choice(right) };
+  const line = { id: market.conditionId, yesLabel, noLabel, ...sides };
+  const held = ended ? undefined : heldOnLine(line, viewer.holdings, actions);
+  return (
+    <LineGroupCard
+      label={label}
+      volumeLabel={volumeLabel}
+      values={values}
+      selected={selected}
+      heldValues={heldValues}
+      left={sides.yes && !ended ? buttonOf(sides.yes) : null}
+      right={sides.no && !ended ? buttonOf(sides.no) : null}
+      held={held && { ...held, side: PLACES[held.side] }}
+      onSelect={(value) => game?.pick(key, value)}
+    />
+  );
+});
