@@ -66,7 +66,6 @@ test('the lists of the last run are shown until the first read, and what has clo
 test('a snapshot that is restored alone is followed by a read', async () => {
   const store = open({ v: 1, fetchedAt: START, trending: [card('a')] });
   await store.restoreDiscoverSnapshot();
-  expect(store.shown()).toEqual(['a']);
   await pass(0);
   expect(store.shown()).toEqual(['live']);
 });

@@ -51,6 +51,7 @@ test('a time counts up to its window and a little ahead of the clock', () => {
   expect(at).toEqual([false, true, true, false]);
   expect(fresh('soon', NOW)).toBe(false);
   expect(fresh(ago(0), Number.NaN)).toBe(false);
+  expect(fresh(new Date().toISOString())).toBe(true);
 });
 
 test.each([

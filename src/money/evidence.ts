@@ -80,7 +80,7 @@ const within = (time: number, now: number, windowMs: number): boolean =>
 const among = (list: readonly string[], value: unknown): boolean =>
   typeof value === 'string' && list.includes(value);
 
-export function fresh(time: unknown, now: number, windowMs = EVIDENCE_FRESH_MS): boolean {
+export function fresh(time: unknown, now = Date.now(), windowMs = EVIDENCE_FRESH_MS): boolean {
   return within(timeOf(time), now, windowMs);
 }
 
@@ -100,11 +100,11 @@ function isManagedCash(funds: unknown, now: number): funds is ManagedFunds {
   return totalUsd === null || availableUsd === null || availableUsd <= totalUsd;
 }
 
-export function managedCashView(funds: unknown, now: number): ManagedFunds | null {
+export function managedCashView(funds: unknown, now = Date.now()): ManagedFunds | null {
   return isManagedCash(funds, now) ? funds : null;
 }
 
-export function executionReady(account: AggAccount | null, now: number): boolean {
+export function executionReady(account: AggAccount | null, now = Date.now()): boolean {
   if (account?.source !== 'agg' || account.authority !== 'agg') return false;
   if (account.managedFunds === undefined) {
     const { funds } = account;
@@ -137,7 +137,7 @@ export function accountEvidenceExpiresAt(account: AggAccount | null): number | n
 
 export function managedBalanceView(
   funds: ManagedFunds | null,
-  now: number,
+  now = Date.now(),
 ): { totalUsd: number | null; availableUsd: number | null } {
   const cash = managedCashView(funds, now);
   if (
@@ -156,7 +156,7 @@ export function managedBalanceView(
 export function managedDisplayCash(
   funds: ManagedFunds | null,
   ready: boolean,
-  now: number,
+  now = Date.now(),
 ): DisplayCash | null {
   const readAtMs = timeOf(funds?.observedAt);
   if (!within(readAtMs, now, DISPLAY_CASH_MAX_AGE_MS)) return null;
@@ -183,7 +183,7 @@ export function staleOnlyManagedCash(funds: ManagedFunds | null | undefined): bo
   );
 }
 
-export function displayCash(account: AggAccount | null, now: number): DisplayCash | null {
+export function displayCash(account: AggAccount | null, now = Date.now()): DisplayCash | null {
   if (account?.source !== 'agg' || account.authority !== 'agg') return null;
   if (account.managedFunds !== undefined) {
     // Judged as of the read, so a figure doesn't vanish while it may still be shown.
@@ -202,13 +202,13 @@ export function displayCash(account: AggAccount | null, now: number): DisplayCas
   };
 }
 
-export function heldDisplayCash(cash: DisplayCash | null, now: number): DisplayCash | null {
+export function heldDisplayCash(cash: DisplayCash | null, now = Date.now()): DisplayCash | null {
   if (!cash || cash.readAtMs === null || !within(cash.readAtMs, now, DISPLAY_CASH_MAX_AGE_MS))
     return null;
   return { ...cash, stale: true };
 }
 
-export function spendableBalance(account: AggAccount | null, now: number): number | null {
+export function spendableBalance(account: AggAccount | null, now = Date.now()): number | null {
   if (!account || !executionReady(account, now)) return null;
   if (account.managedFunds !== undefined)
     return managedBalanceView(account.managedFunds, now).availableUsd;

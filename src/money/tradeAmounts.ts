@@ -86,7 +86,7 @@ export function executableTrade(
   account: AggAccount,
   quote: AggQuote | null,
   selection: TradeSelection,
-  now: number,
+  now = Date.now(),
 ): boolean {
   const side = selection.side ?? 'buy';
   if (!executionReady(account, now) || !quote?.quoteId || quote.source !== 'agg') return false;

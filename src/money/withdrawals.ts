@@ -213,7 +213,7 @@ export function withdrawalCompletedAtomic({ request, snapshot }: AggWithdrawal):
 export function validWithdrawalPreview(
   preview: WithdrawalPreview | null | undefined,
   request: WithdrawalPreviewRequest,
-  now: number,
+  now = Date.now(),
 ): boolean {
   if (!preview || !isOpaqueId(preview.previewId)) return false;
   const expected = request.max ? preview.amountAtomic : request.amountAtomic;

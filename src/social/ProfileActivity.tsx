@@ -16,7 +16,7 @@ const COPIED_MS = 2500;
 type Props = {
   handle: string;
   /** Holds the way to read the list again, for as long as it is shown. */
-  refreshRef: RefObject<(() => Promise<void>) | null>;
+  refreshRef?: RefObject<(() => Promise<void>) | null>;
 };
 
 /** Somebody's public posts and trades. */
@@ -26,6 +26,7 @@ export function ProfileActivity({ handle, refreshRef }: Props) {
   const { items, failed, error, refresh, copyLink } = feed;
   const rows = feed.rows(useLiveCards(feed.markets, active));
   useEffect(() => {
+    if (!refreshRef) return;
     refreshRef.current = refresh;
     return () => {
       if (refreshRef.current === refresh) refreshRef.current = null;

@@ -96,7 +96,7 @@ export function aggBalanceResponse(userId: string, account: AggAccount): AggBala
   };
 }
 
-export function balanceView(record: BalanceRecord, now: number): BalanceView {
+export function balanceView(record: BalanceRecord, now = Date.now()): BalanceView {
   if (record.source === 'legacy') return legacyView(record);
   if (record.managedFunds !== undefined) {
     const { totalUsd, availableUsd } = managedBalanceView(record.managedFunds, now);
@@ -125,7 +125,7 @@ function legacyView(record: LegacyBalanceRecord): BalanceView {
   return { totalUsd: usdOrNull(record.totalUsd) ?? sum, availableUsd, venueWalletUsd };
 }
 
-export function balanceDisplayView(record: BalanceRecord, now: number): BalanceDisplayView {
+export function balanceDisplayView(record: BalanceRecord, now = Date.now()): BalanceDisplayView {
   if (record.source === 'legacy' || record.managedFunds === undefined) {
     const { totalUsd, availableUsd } = balanceView(record, now);
     return { totalUsd, availableUsd, asOf: null, stale: false, expired: false };

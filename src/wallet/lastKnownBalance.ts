@@ -140,7 +140,7 @@ export function createLastKnownBalances({
   };
 }
 
-export function lastKnownLabel(time: number, now: number): string {
+export function lastKnownLabel(time: number, now = Date.now()): string {
   const minutes = Math.max(0, Math.floor((now - time) / 60_000));
   if (minutes < 1) return 'Updated just now';
   return minutes < 60 ? `Updated ${minutes} min ago` : `Updated ${Math.floor(minutes / 60)} h ago`;

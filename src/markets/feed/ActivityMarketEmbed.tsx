@@ -24,7 +24,13 @@ export function ActivityMarketEmbed({ market, venues = market.venues ?? [] }: Pr
       colors={[theme.background, theme.end]}
       style={[styles.frame, { borderColor: theme.border }]}
     >
-      <View style={[styles.head, outcomes.length === 0 && tags.length === 0 && styles.alone]}>
+      <View
+        style={[
+          styles.head,
+          !teams && theme.art !== null && styles.overArt,
+          outcomes.length === 0 && tags.length === 0 && styles.alone,
+        ]}
+      >
         <HeadArt teams={teams} theme={theme} />
         <View style={[styles.heading, (teams || theme.art !== null) && styles.besideArt]}>
           <Text numberOfLines={3} style={[styles.title, { color: theme.title }]}>
@@ -103,6 +109,8 @@ const RADIUS = 18;
 const styles = StyleSheet.create({
   frame: { borderRadius: RADIUS, borderWidth: 1, overflow: 'hidden' },
   head: { minHeight: 92, padding: 14, justifyContent: 'center' },
+  // The art ends above the figures.
+  overArt: { minHeight: 108 },
   alone: { minHeight: 72 },
   heading: { gap: 4 },
   besideArt: { marginRight: 88 },

@@ -120,7 +120,7 @@ export const Podium = ({ top }: { top: readonly Portrait[] }) => (
 );
 
 const styles = StyleSheet.create({
-  rail: { paddingHorizontal: 16, gap: 12 },
+  rail: { paddingHorizontal: 16, paddingVertical: 2, gap: 12 },
   story: { width: 64, alignItems: 'center', gap: 4 },
   addRing: { outlineStyle: 'dashed', outlineWidth: 2, outlineColor: colors.textLow },
   ring: { borderWidth: 2, borderColor: colors.brand },
