@@ -1,5 +1,1 @@
-import { Stack } from 'expo-router';
-
-export default function StoriesLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+export { StoriesLayout as default } from '../../stories/StoriesLayout';

@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function CreateStory() {
-  return <PlainPage title="New story" />;
-}
+export { CreateStory as default } from '../../stories/composer/CreateStory';

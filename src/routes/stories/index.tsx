@@ -1,5 +1,1 @@
-import { PlainPage } from '../../shell/PlainPage';
-
-export default function StoryViewer() {
-  return <PlainPage title="Stories" />;
-}
+export { StoryViewer as default } from '../../stories/viewer/StoryViewer';

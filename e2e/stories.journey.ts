@@ -1,0 +1,88 @@
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import sharp from 'sharp';
+import { signedIn } from '../sandbox/testClient';
+import { expect, test } from './murn';
+
+const ANN = 'ann@murn.test';
+const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
+
+type Feed = { authors: { userId: string; allSeen: boolean; stories: { mediaUrl: string }[] }[] };
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
+
+test('a story survives a broken line, is told once, watched by others, and taken back', async ({
+  page,
+  place,
+  sandbox,
+  browser,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const { session, userId } = await signedIn(place.serverUrl, ANN);
+  const context = await browser.newContext({ baseURL: place.appUrl });
+  const ann = await context.newPage();
+  await ann.addInitScript(
+    (text) => localStorage.setItem('murn.dev.session', text),
+    JSON.stringify(session),
+  );
+  const uploadTokens: (string | undefined)[] = [];
+  ann.on('request', (request) => {
+    if (request.method() === 'PUT') uploadTokens.push(request.headers().authorization);
+  });
+
+  await ann.goto('/stories/create');
+  const chooser = ann.waitForEvent('filechooser');
+  await button(ann, 'Choose a photo').click();
+  await (await chooser).setFiles(PHOTO);
+  await button(ann, 'Write a caption').click();
+  await ann.getByLabel('Caption').fill('Game night');
+  await ann.getByRole('radio', { name: 'Lime' }).click();
+  await button(ann, 'Done').click();
+
+  await sandbox.failNext({ method: 'PUT', path: '/uploads/*', status: 500 });
+  await button(ann, 'Share story').click();
+  await expect(ann.getByText(/Your story wasn’t shared/)).toBeVisible();
+  await expect(ann.getByText('Game night')).toBeVisible();
+  await sandbox.failNext({
+    method: 'POST',
+    path: '/api/users/*/stories',
+    status: 504,
+    afterWork: true,
+  });
+  await button(ann, 'Try again').click();
+  await expect(ann.getByText(/Your story wasn’t shared/)).toBeVisible();
+  await button(ann, 'Try again').click();
+  await expect(ann).toHaveURL(/\/community$/);
+  expect(uploadTokens).toEqual([undefined, undefined]);
+
+  const demo = await signedIn(place.serverUrl);
+  const told = async () => {
+    const { body } = await demo.call<Feed>('GET', '/api/stories/feed');
+    return body.authors.find((author) => author.userId === userId);
+  };
+  const stories = (await told())?.stories ?? [];
+  expect(stories).toHaveLength(1);
+  const picture = await fetch(stories[0]?.mediaUrl ?? '');
+  expect(await sharp(await picture.arrayBuffer()).metadata()).toMatchObject({
+    format: 'jpeg',
+    width: 1080,
+    height: 1920,
+  });
+
+  await openSignedIn('/community');
+  await button(page, "View ann's story").click();
+  await expect(page.getByRole('img', { name: 'Story of ann, 1 of 1' })).toBeVisible();
+  await expect.poll(async () => (await told())?.allSeen).toBe(true);
+
+  await button(ann, 'View your story').click();
+  await button(ann, 'Pause').click();
+  await button(ann, 'Delete story').click();
+  await ann.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(button(ann, 'Delete story')).toHaveCount(0);
+  expect(await told()).toBeUndefined();
+  await page.goto(`/stories?author=${userId}`);
+  await expect(page.getByText('This story is over')).toBeVisible();
+  await context.close();
+});

@@ -1,0 +1,40 @@
+import type { getMe } from '../../server/endpoints/accounts';
+import type { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints/stories';
+import type { sendPicture } from '../../server/endpoints/uploads';
+
+const PICTURE_TYPE = 'image/jpeg';
+
+type Api = {
+  getMe: () => ReturnType<typeof getMe>;
+  signStoryUpload: typeof signStoryUpload;
+  sendPicture: typeof sendPicture;
+  postStory: typeof postStory;
+  getStoryFeed: typeof getStoryFeed;
+};
+
+/** Publishes a story once, however often it is tried: a picture that is there already isn't sent again. */
+export function createPublisher(api: Api) {
+  let sent: { design: string; userId: string; mediaUrl: string; isPosted: boolean } | null = null;
+
+  /** A post whose answer was lost may have arrived. */
+  async function stands(userId: string, mediaUrl: string): Promise<boolean> {
+    const { authors } = await api.getStoryFeed();
+    const own = authors.find((author) => author.userId === userId);
+    return own?.stories.some((story) => story.mediaUrl === mediaUrl) ?? false;
+  }
+
+  /** `design` names what the picture shows; it is rendered only when it has changed. */
+  return async function publish(design: string, render: () => Promise<string>): Promise<void> {
+    const { userId } = await api.getMe();
+    if (sent?.design !== design || sent.userId !== userId) {
+      const picture = await render();
+      const target = await api.signStoryUpload(userId, PICTURE_TYPE);
+      await api.sendPicture(target, picture, PICTURE_TYPE);
+      sent = { design, userId, mediaUrl: target.publicUrl, isPosted: false };
+    }
+    const { mediaUrl, isPosted } = sent;
+    if (isPosted && (await stands(userId, mediaUrl))) return;
+    sent.isPosted = true;
+    await api.postStory(userId, { mediaUrl, mediaType: 'image' });
+  };
+}

@@ -1,0 +1,83 @@
+import { useEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { useSharedValue } from 'react-native-reanimated';
+import { announce } from '../../platform/announce';
+import { haptics } from '../../platform/haptics';
+import { pictureOf } from '../../platform/viewImage';
+import { ApiError } from '../../server/apiError';
+import { getMe } from '../../server/endpoints/accounts';
+import { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints/stories';
+import { sendPicture } from '../../server/endpoints/uploads';
+import { STORY_PICTURE } from '../useStageSize';
+import type { Spot } from './CaptionView';
+import type { Caption } from './captionLooks';
+import type { Size } from './framing';
+import { createPublisher } from './publisher';
+import { useFraming } from './useFraming';
+
+const SHARED_MS = 1_100;
+const REFUSALS = ['CONTENT_NOT_ALLOWED', 'SOCIAL_SUSPENDED'];
+
+function failureText(error: unknown): string {
+  if (error instanceof ApiError) {
+    if (REFUSALS.includes(error.code)) return error.message;
+    if (error.status === 501) return 'Stories can’t be shared right now. Try again later.';
+  }
+  return 'Your story wasn’t shared. It’s all still here: try again.';
+}
+
+export type Photo = Size & { uri: string };
+
+/** What is made of a photo, until it is shared. */
+export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
+  const picture = useRef<View>(null);
+  const framing = useFraming(photo, stage);
+  const spot = useSharedValue<Spot>({ x: 0, y: stage.height * 0.25 });
+  const [caption, setCaption] = useState<Caption>({ text: '', look: 'Paper' });
+  const [isWriting, setWriting] = useState(false);
+  const [progress, setProgress] = useState<'making' | 'sharing' | 'shared'>('making');
+  const [failure, setFailure] = useState<string | null>(null);
+  const [publish] = useState(() =>
+    createPublisher({ getMe, signStoryUpload, sendPicture, postStory, getStoryFeed }),
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: leads on once.
+  useEffect(() => {
+    if (progress !== 'shared') return;
+    const timer = setTimeout(onShared, SHARED_MS);
+    return () => clearTimeout(timer);
+  }, [progress]);
+
+  async function share() {
+    if (progress !== 'making') return;
+    setProgress('sharing');
+    setFailure(null);
+    try {
+      const design = JSON.stringify([photo.uri, framing.frame.get(), caption, spot.get()]);
+      await publish(design, () => pictureOf(picture, STORY_PICTURE, 'jpg'));
+      haptics.success();
+      announce('Your story is shared');
+      setProgress('shared');
+    } catch (error) {
+      haptics.error();
+      setFailure(failureText(error));
+      setProgress('making');
+    }
+  }
+
+  return {
+    picture,
+    framing,
+    spot,
+    caption,
+    isWriting,
+    write: () => setWriting(true),
+    finishWriting(written: Caption) {
+      setCaption(written);
+      setWriting(false);
+    },
+    progress,
+    failure,
+    share,
+  };
+}
