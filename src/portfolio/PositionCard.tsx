@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ActionButton } from '../markets/ActionButton';
 import { actionStyles, LikeButton } from '../markets/LikeButton';
 import { MarketImage } from '../markets/MarketImage';
-import { displayShares } from '../markets/shares';
 import { VenueIcons } from '../markets/VenueIcons';
 import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
@@ -12,6 +11,7 @@ import { DimPressable } from '../ui/DimPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
+import { formatShares } from './amounts';
 import type { ClosedPositionHistory } from './closedPositionHistory';
 import type { PositionRow } from './positionRows';
 import type { TradeSocial } from './tradeSocial';
@@ -81,8 +81,8 @@ function Heading({ p }: { p: PositionRow }) {
   const { venueLegs = [], closedHistory } = p;
   const { boughtShares = null, soldShares = null } = closedHistory ?? {};
   const traded = [
-    boughtShares !== null && `${displayShares(boughtShares)} shares bought`,
-    soldShares !== null && `${displayShares(soldShares)} shares sold`,
+    boughtShares !== null && `${formatShares(boughtShares)} shares bought`,
+    soldShares !== null && `${formatShares(soldShares)} shares sold`,
   ].filter(Boolean);
   return (
     <View style={styles.head}>

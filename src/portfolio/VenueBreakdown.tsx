@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { own } from '../lib/record';
 import type { Holding, VenueLeg } from '../markets/holding';
-import { displayShares } from '../markets/shares';
 import { VenueIcons } from '../markets/VenueIcons';
 import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import { colors, textStyles } from '../ui/theme';
+import { formatShares } from './amounts';
 
 type Props = { legs: readonly VenueLeg[]; sold?: Holding['venueSold'] };
 
@@ -58,7 +58,7 @@ export function VenueBreakdown({ legs, sold = [] }: Props) {
               {venueName(venue)}
             </Text>
             <Text style={styles.shares}>
-              {displayShares(shares)} sh{entryPrice === null ? '' : ` · ${legCents(entryPrice)}`}
+              {formatShares(shares)} sh{entryPrice === null ? '' : ` · ${legCents(entryPrice)}`}
             </Text>
             {valueUsd === null ? null : (
               <Text style={styles.value}>≈ {displayMoney(valueUsd)}</Text>

@@ -1,5 +1,7 @@
 import { displayMoney } from '../money/format';
 
+export { displayShares as formatShares } from '../markets/shares';
+
 /** A gain or a loss, with its sign: +$12.30. */
 export const money = (amount: number): string =>
   Math.abs(amount) < 0.01

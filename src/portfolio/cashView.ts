@@ -18,6 +18,10 @@ export type CashView = {
 
 const AGED_MS = 120_000;
 
+/** The time of a figure whose age has to be told. */
+export const agedAt = (asOf: number | null, now: number): number | null =>
+  asOf !== null && now - asOf > AGED_MS ? asOf : null;
+
 const noCash = (cashBasis: CashView['cashBasis']): CashView => ({
   cashBasis,
   cashTotalUsd: null,
@@ -56,7 +60,7 @@ export function insightsCashView(
     cashBasis: 'agg_managed_v1',
     cashTotalUsd: totalUsd,
     availableUsd,
-    cashAgedAt: asOfMs !== null && now - asOfMs > AGED_MS ? asOfMs : null,
+    cashAgedAt: agedAt(asOfMs, now),
   };
 }
 

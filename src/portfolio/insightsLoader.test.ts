@@ -58,6 +58,7 @@ function setUp({ isKnown = true } = {}) {
     userId: 'ann',
     authority: 'agg',
     movedAt: null as number | null,
+    balance: { totalUsd: 50, availableUsd: 50, asOf: NOW - 1 },
     fault: null as Error | null,
     refuseBundle: null as Error | null,
     calls: [] as string[],
@@ -93,9 +94,7 @@ function setUp({ isKnown = true } = {}) {
             murnUserId: 'ann',
             source: 'agg',
             fundingAuthority: 'agg',
-            totalUsd: 50,
-            availableUsd: 50,
-            asOf: NOW - 1,
+            ...server.balance,
           }
         : null,
     lastKnownBalanceRestored: async () => undefined,
@@ -195,4 +194,14 @@ test('a trade hides the cash that was read before it', async () => {
   server.movedAt = server.now + 1;
   loader.redraw();
   expect(loader.shown('lifetime').data?.cashTotalUsd).toBeNull();
+});
+
+test('cash that came in since the last read shows, as it does at the top of the screen', async () => {
+  const { server, loader, open } = setUp();
+  await open('lifetime');
+  server.now += 1000;
+  server.balance = { totalUsd: 75, availableUsd: 75, asOf: server.now };
+  loader.redraw();
+  const cash = { cashTotalUsd: 75, availableUsd: 75, cashStale: false, cashAgedAt: null };
+  expect(loader.shown('lifetime').data).toMatchObject(cash);
 });

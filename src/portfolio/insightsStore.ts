@@ -81,7 +81,7 @@ export function createInsightsStore({ identity, standings, ...setup }: Setup) {
     return {
       ...status,
       data: { ...data, ...cash, ...unknown },
-      changesAt: cash.cashStale ? cash.expiresAt : insightsCashChangesAt(newest, now()),
+      changesAt: (cash.cashStale ? null : insightsCashChangesAt(newest, now())) ?? cash.expiresAt,
     };
   }
 

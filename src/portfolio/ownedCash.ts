@@ -6,7 +6,7 @@ import {
 } from '../money/evidence';
 import type { InsightsManagedCash, InsightsSnapshot } from '../server/records/insights';
 import { LAST_KNOWN_BALANCE_MAX_AGE_MS, type LastKnownBalance } from '../wallet/lastKnownBalance';
-import { type CashView, insightsCashView, managedFundsOf } from './cashView';
+import { agedAt, type CashView, insightsCashView, managedFundsOf } from './cashView';
 
 export type ShownCash = CashView & { cashStale: boolean; expiresAt: number | null };
 
@@ -53,19 +53,23 @@ export function createOwnedCash({ now, cashMovedAt, lastKnown }: Setup) {
         return { ...view, cashStale: true, cashAgedAt, expiresAt: endOf(managed) };
       }
     }
+    const last = balanceSince(floor, userId);
+    return last && { ...last, cashStale: true };
+  }
+
+  /** The account's balance, if that was read after `floor`. */
+  function balanceSince(floor: number, userId: string): ShownCash | null {
     const last = lastKnown();
-    if (last?.source !== 'agg' || last.murnUserId !== userId) return null;
+    if (last?.source !== 'agg' || last.murnUserId !== userId || !(last.asOf > floor)) return null;
     const age = now() - last.asOf;
-    if (last.asOf <= floor || age < -CLOCK_SLACK_MS || age > LAST_KNOWN_BALANCE_MAX_AGE_MS) {
-      return null;
-    }
+    if (age < -CLOCK_SLACK_MS || age > LAST_KNOWN_BALANCE_MAX_AGE_MS) return null;
     const availableUsd = age <= DISPLAY_CASH_MAX_AGE_MS ? last.availableUsd : null;
     const lasts = availableUsd === null ? LAST_KNOWN_BALANCE_MAX_AGE_MS : DISPLAY_CASH_MAX_AGE_MS;
     return {
       cashBasis: 'agg_managed_v1',
       cashTotalUsd: last.totalUsd,
       availableUsd,
-      cashStale: true,
+      cashStale: false,
       cashAgedAt: last.asOf,
       expiresAt: last.asOf + lasts + 1,
     };
@@ -94,8 +98,16 @@ export function createOwnedCash({ now, cashMovedAt, lastKnown }: Setup) {
       const view = { ...insightsCashView(snapshot, now()), cashStale: false };
       const { managedCash: managed } = snapshot;
       if (!managed) return { ...view, expiresAt: null };
+      const cashAsOf = timeOf(managed.cashAsOf);
+      const isOutdated = cashAsOf <= cashMovedAt();
+      // Money that came in since then already stands at the top of the screen.
+      const since = Math.max(cashAsOf, cashMovedAt(), now() - DISPLAY_CASH_MAX_AGE_MS);
+      const newer = balanceSince(since, snapshot.userId);
+      if (newer && (isOutdated || newer.cashTotalUsd !== view.cashTotalUsd)) {
+        return { ...newer, cashAgedAt: agedAt(newer.cashAgedAt, now()) };
+      }
       // A trade since then has made it wrong, whatever its age.
-      if (timeOf(managed.cashAsOf) <= cashMovedAt()) {
+      if (isOutdated) {
         const unknown = { cashTotalUsd: null, availableUsd: null, cashAgedAt: null };
         return { ...view, ...unknown, expiresAt: null };
       }

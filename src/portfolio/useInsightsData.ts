@@ -16,6 +16,7 @@ import {
   LAST_KNOWN_BALANCE_MAX_AGE_MS,
   lastKnownBalance,
   lastKnownBalanceRestored,
+  subscribeLastKnownBalance,
 } from '../wallet/lastKnownBalance';
 import { subscribeCashMoved, tradingCashMovedAt } from '../wallet/tradingAccount';
 import { createInsightsLoaders } from './insightsLoader';
@@ -50,6 +51,7 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
     }, [loader, timeframe]),
   );
   useEffect(() => subscribeCashMoved(loader.redraw), [loader]);
+  useEffect(() => subscribeLastKnownBalance(loader.redraw), [loader]);
   useEffect(() => onConnectionBack(loader.connectionBack), [loader]);
 
   const shownNow = () => loader.shown(timeframe);

@@ -24,7 +24,7 @@ export function DepositScreen() {
 
 type Props = { funding: FundingAuthority; launch: CoinbaseLaunch };
 
-function CoinbaseDepositScreen({ funding, launch }: Props) {
+export function CoinbaseDepositScreen({ funding, launch }: Props) {
   const { deposit, state } = useCoinbaseDeposit(funding, launch);
   const { checkout, events, needsFunding } = state;
   if (needsFunding && !funding.canFund) {

@@ -109,3 +109,24 @@ test('so does an account that changed hands', async () => {
   expect(await load(false)).toHaveBeenCalledTimes(1);
   expect(deposit.get()).toMatchObject({ networkKey: 'polygon', currency: '' });
 });
+
+test('and a coin that the network takes no more', async () => {
+  const { deposit, load } = await open();
+  await load(false);
+  deposit.pickCurrency({ symbol: 'USDT', display: 'USDT', rail: 'direct', disabled: false });
+  expect(await load(false)).toHaveBeenCalledTimes(1);
+  expect(deposit.get()).toMatchObject({ networkKey: 'polygon', currency: '' });
+});
+
+test('a coin that is taken without being on offer stays', async () => {
+  const { deposit, calls, load } = await open();
+  const addresses = evm('polygon');
+  for (const { assets } of addresses.evm.chains) {
+    assets.unshift({ symbol: 'mUSD', address: '0x2', decimals: 6 });
+  }
+  calls.getDepositAddresses.mockResolvedValue(addresses);
+  await load();
+  await deposit.openDeposit(GATE, LEGACY);
+  expect(await load()).not.toHaveBeenCalled();
+  expect(deposit.get().currency).toBe('mUSD');
+});

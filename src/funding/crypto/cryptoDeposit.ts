@@ -169,9 +169,10 @@ export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
         (addresses) => {
           if (!isLive) return;
           const networks = depositNetworks(addresses);
-          const isOffered = networks.some(({ key }) => key === state.get().networkKey);
+          const next = { ...state.get(), addresses };
+          const { key = 'ethereum' } = chosenNetwork(next) ?? networks[0] ?? {};
           state.set({
-            ...(!isOffered && forget(networks[0]?.key ?? 'ethereum')),
+            ...(!isChoiceOffered(next, account.legacy) && forget(key)),
             addresses,
             addressError: networks.length > 0 ? null : NO_ADDRESS,
           });
@@ -238,6 +239,14 @@ export const offeredCurrencies = (state: CryptoState, legacy: boolean): Currency
 
 export const chosenOption = (state: CryptoState, legacy: boolean): CurrencyOption | undefined =>
   offeredCurrencies(state, legacy).find(({ symbol }) => symbol === state.currency);
+
+/** A coin that is taken needn't be one of those to choose from. */
+function isChoiceOffered(state: CryptoState, legacy: boolean): boolean {
+  const network = chosenNetwork(state);
+  if (!network) return false;
+  const isTaken = network.assets.some(({ symbol }) => symbol === state.currency);
+  return !state.currency || isTaken || chosenOption(state, legacy) !== undefined;
+}
 
 /** What goes on its way as long as nothing else is chosen. */
 export function currencyToSend(state: CryptoState, legacy: boolean): string {

@@ -8,7 +8,6 @@ import {
 } from '../../server/endpoints/funding';
 import { serverNow } from '../../server/serverClock';
 import { stampOf } from '../../ui/steps/steps';
-import { depositReceived } from '../../wallet/depositReceived';
 import type { FundingAuthority } from '../fundingAuthority';
 import { useIncomingDeposits } from '../incoming/useIncomingDeposits';
 import type { SetupStep } from '../setup/setupParams';
@@ -65,10 +64,6 @@ export function useCryptoDeposit({ network, step, userId, funding, go }: CryptoI
     openedAt,
     since: stampOf(intent?.createdAt) ?? openedAt,
   });
-  const received = watch.phase === 'received';
-  useEffect(() => {
-    if (received) depositReceived.emit();
-  }, [received]);
 
   return { deposit, state, legacy, watch, reload: () => setReloads((count) => count + 1) };
 }

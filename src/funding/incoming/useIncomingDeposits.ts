@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { guildBonusDepositConfirmed } from '../../markets/guildBonus/guildBonus';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
 import { serverNow } from '../../server/serverClock';
@@ -39,11 +40,16 @@ export function useIncomingDeposits(input: Input) {
     if (active && account) return watch.watch(account, { openedAt, since });
   }, [account, active, openedAt, since, watch]);
 
+  const phase = incomingPhase(found.rows);
+  useEffect(() => {
+    if (phase === 'received') void guildBonusDepositConfirmed();
+  }, [phase]);
+
   const refresh = useCallback(async () => {
     setRefreshing(true);
     await watch.refresh();
     setRefreshing(false);
   }, [watch]);
 
-  return { ...found, phase: incomingPhase(found.rows), refreshing, refresh };
+  return { ...found, phase, refreshing, refresh };
 }

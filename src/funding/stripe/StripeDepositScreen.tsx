@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSignIn } from '../../platform/signIn';
 import { Callout } from '../../ui/Callout';
@@ -19,10 +20,24 @@ const leave = () => goBackOr('/(tabs)/profile');
 
 export function DepositScreen() {
   const funding = useFundingAuthority();
-  return <StripeDepositScreen key={funding.identity} funding={funding} />;
+  const pending = (
+    <FundingAuthorityPending
+      {...funding}
+      onRetry={funding.retry}
+      onActivate={funding.activate}
+      onBack={leave}
+    />
+  );
+  return <StripeDepositScreen key={funding.identity} funding={funding} fundingFallback={pending} />;
 }
 
-function StripeDepositScreen({ funding }: { funding: FundingAuthority }) {
+type Props = {
+  funding: FundingAuthority;
+  /** Stands there while the account can't be funded. */
+  fundingFallback: ReactNode;
+};
+
+export function StripeDepositScreen({ funding, fundingFallback }: Props) {
   const { amount } = useLocalSearchParams<{ amount?: string }>();
   const { user } = useSignIn();
   const { prepared, error, pendingRead } = useStripeDeposit(funding, amount);
@@ -31,16 +46,7 @@ function StripeDepositScreen({ funding }: { funding: FundingAuthority }) {
     (prepared?.requestAmount === null || prepared?.requestAmount === amount);
 
   if (!prepared || !isUsable) {
-    if (pendingRead && !prepared && !error && !funding.canFund) {
-      return (
-        <FundingAuthorityPending
-          {...funding}
-          onRetry={funding.retry}
-          onActivate={funding.activate}
-          onBack={leave}
-        />
-      );
-    }
+    if (pendingRead && !prepared && !error && !funding.canFund) return fundingFallback;
     return (
       <StripeFrame onClose={leave}>
         <View style={styles.middle}>

@@ -86,9 +86,9 @@ export function stripeKycInfo(form: StripeKycForm, now = Date.now()): OnrampIden
 }
 
 /** Whether birth date and Social Security number are all that is missing. */
-export function stripeKycSupplementOnly(customer: StripeCustomer | null): boolean {
+export function stripeKycSupplementOnly(customer?: Partial<StripeCustomer> | null): boolean {
   if (!customer) return false;
-  const { kycTiers, kycStatus, providedFields } = customer;
+  const { kycTiers = [], kycStatus, providedFields = [] } = customer;
   if (kycTiers.some(({ tier, status }) => tier === 'l1' && includes(DECISIVE, status)))
     return false;
   const hasBase =
@@ -99,10 +99,10 @@ export function stripeKycSupplementOnly(customer: StripeCustomer | null): boolea
 }
 
 export function stripeVerificationStep(
-  customer: StripeCustomer,
+  customer: Partial<StripeCustomer>,
   documentRequired = false,
 ): StripeVerificationStep {
-  const { kycTiers, kycStatus, idDocStatus } = customer;
+  const { kycTiers = [], kycStatus, idDocStatus } = customer;
   const decided = TIERS.flatMap((name) =>
     kycTiers.filter(({ tier, status }) => tier === name && includes(DECISIVE, status)),
   )[0];
