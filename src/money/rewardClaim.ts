@@ -1,6 +1,7 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
 import { isPositiveAtomic } from './atomic';
+import { isWhole } from './history/checks';
 
 const LIFECYCLE = ['reserved', 'preparing', 'prepared', 'not_sent'] as const;
 /** What each phase of the dispatch is called; before it the claim's own life says it. */
@@ -55,7 +56,8 @@ const FIELDS: Record<keyof RewardPublicClaim, (value: unknown) => boolean> = {
   lifecycleState: (value) => LIFECYCLE.some((known) => known === value),
   dispatchState: (value) => DISPATCHED.some((known) => known === value),
   status: (value) => [...LIFECYCLE, ...DISPATCHED.slice(1)].some((known) => known === value),
-  publicVersion: isRecord,
+  // Has a check and a refusal of its own.
+  publicVersion: () => true,
   reasonCode: orNull(isOpaqueId),
   signature: orNull(matches(/^[1-9A-HJ-NP-Za-km-z]{64,88}$/)),
   createdAt: isTime,
@@ -72,13 +74,10 @@ function hasForm(claim: unknown): claim is RewardPublicClaim {
   );
 }
 
-function isVersion({ lifecycleRevision, dispatchPhase }: RewardPublicClaim['publicVersion']) {
-  return (
-    Number.isSafeInteger(lifecycleRevision) &&
-    lifecycleRevision >= 1 &&
-    lifecycleRevision <= MOST_REVISIONS &&
-    [0, 1, 2, 3].includes(dispatchPhase)
-  );
+function isVersion(version: unknown): boolean {
+  if (!isRecord(version)) return false;
+  const { lifecycleRevision, dispatchPhase } = version;
+  return isWhole(lifecycleRevision, 1, MOST_REVISIONS) && isWhole(dispatchPhase, 0, 3);
 }
 
 function isConsistent(claim: RewardPublicClaim): boolean {

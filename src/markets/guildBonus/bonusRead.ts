@@ -92,9 +92,7 @@ export type GuildBonusSteps = Read<typeof readSteps>;
 const readViewer = only({
   state: oneOf(...GUILD_BONUS_VIEWER_STATES),
   inBonusGuildIds: every(id),
-  spot: nullable(
-    only({ guildId: id, number: whole, claimedAt: unlessAbsent(nullable(dateText), null) }),
-  ),
+  spot: nullable(only({ guildId: id, number: whole, claimedAt: nullable(dateText) })),
   steps: readSteps,
   earnedUnclaimed: unlessAbsent(flag, false),
   canTakeSpot: unlessAbsent(flag, true),

@@ -30,14 +30,13 @@ export function createGuildBadges({ read, now }: Setup) {
 
   const readBadges = (guildId: string) =>
     flight(guildId, async () => {
-      try {
-        const reply = await read(guildId);
-        record(guildId, badgesVerified(reply?.badges), false);
-        return reply?.badges;
-      } catch (error) {
+      const reply = await read(guildId).catch((error) => {
         record(guildId, false, true);
         throw error;
-      }
+      });
+      record(guildId, badgesVerified(reply?.badges), false);
+      if (!reply) throw new Error('The guild’s badges are missing.');
+      return reply.badges;
     });
 
   return {

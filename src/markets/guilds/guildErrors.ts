@@ -12,7 +12,8 @@ const TOO_MANY: Row = [429, 'Too many requests. Wait a minute and try again.'];
 
 function textFor(error: unknown, rows: readonly Row[], otherwise: string): string {
   const { code, status } = isRecord(error) ? error : {};
-  return rows.find(([when]) => when === code || when === status)?.[1] ?? otherwise;
+  const applies = ([when]: Row) => when === (typeof when === 'string' ? code : status);
+  return rows.find(applies)?.[1] ?? otherwise;
 }
 
 /** The guild, the member or the message is no longer there. */

@@ -27,3 +27,9 @@ test('marks of one guild share a read, and a failed one is read again after a wh
   badges.refresh('a');
   expect(read).toHaveBeenCalledTimes(2);
 });
+
+test('an empty answer says that a guild is not verified, and tells no badges', async () => {
+  const badges = createGuildBadges({ read: async () => null, now: () => 0 });
+  await expect(badges.read('a')).rejects.toThrow('missing');
+  expect(badges.verified('a')).toBe(false);
+});

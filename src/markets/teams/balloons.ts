@@ -388,12 +388,17 @@ function codesOf(text: string): TeamRow['codes'] {
   );
 }
 
-const rowsOf = (pictures: Record<string, number>, entries: Record<string, Entry>): TeamRow[] =>
-  Object.entries(pictures).flatMap(([team, art]) => {
+const rowsOf = (
+  pictures: Record<string, () => number>,
+  entries: Record<string, Entry>,
+): TeamRow[] =>
+  Object.entries(pictures).flatMap(([team, picture]) => {
     const [colors, names, codes] = entries[team] ?? ['', '', ''];
     const [color, alt] = colors.split(' ');
     return {
-      art,
+      get art() {
+        return picture();
+      },
       team,
       ...(color && alt && { color, alt }),
       names: listed(names),

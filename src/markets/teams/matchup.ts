@@ -20,15 +20,13 @@ type Index = { names: Map<string, TeamArt | 'ambiguous'>; codes: Map<string, Tea
 function indexOf(rows: readonly TeamRow[]): Index {
   const names: Index['names'] = new Map();
   const codes: Index['codes'] = new Map();
-  for (const { art, team, color, alt, names: aliases, codes: codesByLeague } of rows) {
-    const teamArt = { art, team, ...(color && alt && { color, alt }) };
-    for (const alias of aliases.map(normalizeTeamName)) {
+  for (const row of rows) {
+    for (const alias of row.names.map(normalizeTeamName)) {
       const known = names.get(alias);
-      const isShared = known === 'ambiguous' || (known && known.art !== art);
-      names.set(alias, isShared ? 'ambiguous' : teamArt);
+      names.set(alias, known && known !== row ? 'ambiguous' : row);
     }
-    for (const [league, leagueCodes] of Object.entries(codesByLeague)) {
-      for (const code of leagueCodes) codes.set(`${league}:${code}`, teamArt);
+    for (const [league, leagueCodes] of Object.entries(row.codes)) {
+      for (const code of leagueCodes) codes.set(`${league}:${code}`, row);
     }
   }
   return { names, codes };

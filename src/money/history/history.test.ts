@@ -223,6 +223,7 @@ describe('a cash-out', () => {
     [{ feeAtomic: '1' }, 'response is invalid'],
     [{ more: 1 }, 'response is invalid'],
     [{ publicVersion: { lifecycleRevision: 0, dispatchPhase: 3 } }, 'version is invalid'],
+    [{ publicVersion: null }, 'version is invalid'],
     [{ signature: null }, 'inconsistent'],
     [{ status: 'pending' }, 'inconsistent'],
   ])('with %j is refused', (change, message) => {

@@ -127,6 +127,8 @@ test('a source that is down is named, and one of somebody else ends the read', a
   fail(getDeposits);
   fail(getAggDeposits);
   await expect(idsOf('deposits')).rejects.toThrow('History is currently unavailable.');
+  answer(getAggWithdrawals, { withdrawals: [withdrawal(1, { userId: 'bob' })] });
+  await expect(idsOf('deposits')).rejects.toThrow('different account');
 });
 
 test('open withdrawals are looked up again, five at most, and only taken when they are the same', async () => {

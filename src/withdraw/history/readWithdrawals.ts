@@ -26,6 +26,7 @@ import {
   type Options,
   ownReply,
   readSources,
+  refuseForeign,
   type Source,
   usesAgg,
   type WalletHistoryResult,
@@ -130,17 +131,13 @@ async function currentWithdrawals(
     }),
   );
   options.beforeDispatch();
-  const failures = reread.flatMap((result) =>
-    result.status === 'rejected' ? [result.reason] : [],
-  );
-  const foreign = failures.find((reason) => reason instanceof HistoryOwnerError);
-  if (foreign) throw foreign;
+  refuseForeign(reread);
   return {
     items,
     note: noteOf([
       rows.length >= NOTED_WITHDRAWALS &&
         `Showing the ${rows.length} most recent current-account withdrawals.`,
-      (failures.length > 0 || open.length > MOST_REREAD) &&
+      (reread.some(({ status }) => status === 'rejected') || open.length > MOST_REREAD) &&
         'Some pending withdrawals could not be updated. Their last recorded status is shown.',
     ]),
   };

@@ -25,9 +25,18 @@ export function ownReply(reply: unknown, userId: string): UnknownRecord {
   return recordOf(reply);
 }
 
+/** A record of somebody else outweighs every other failure. */
+export function refuseForeign(results: readonly PromiseSettledResult<unknown>[]): void {
+  for (const result of results) {
+    if (result.status === 'rejected' && result.reason instanceof HistoryOwnerError) {
+      throw result.reason;
+    }
+  }
+}
+
 /** Waits for both, so that nothing runs on after a failure. */
 export async function bothSettled<A, B>(one: Promise<A>, other: Promise<B>): Promise<[A, B]> {
-  await Promise.allSettled([one, other]);
+  refuseForeign(await Promise.allSettled([one, other]));
   return Promise.all([one, other]);
 }
 
@@ -50,13 +59,13 @@ export async function readSources(
 ): Promise<{ items: WalletHistoryItem[]; note: string }> {
   const results = await Promise.allSettled(sources.map(({ read }) => read()));
   beforeDispatch();
+  refuseForeign(results);
   const items: WalletHistoryItem[] = [];
   const notes = results.map((result, index) => {
     if (result.status === 'fulfilled') {
       items.push(...result.value.items);
       return result.value.note;
     }
-    if (result.reason instanceof HistoryOwnerError) throw result.reason;
     return `${sources[index]?.label} is currently unavailable. Pull to refresh.`;
   });
   if (results.every(({ status }) => status === 'rejected')) {
