@@ -15,12 +15,16 @@ const leanFiles = {
 config.resolver.resolveRequest = (context, moduleName, platform) => {
   const filePath = leanFiles[moduleName];
   if (filePath) return { type: 'sourceFile', filePath };
+  // How those two chains form transactions: Murn sends none there.
+  if (moduleName.endsWith('/tempo/chainConfig.js')) return { type: 'empty' };
   const resolve = resolveRequest ?? context.resolveRequest;
+  let asked = context;
   // The sign-in kit's `jose` resolves to its Node build unless asked for the browser one.
-  const asked =
-    moduleName === 'jose'
-      ? { ...context, unstable_conditionNames: ['browser', 'require', 'import'] }
-      : context;
+  if (moduleName === 'jose') {
+    asked = { ...context, unstable_conditionNames: ['browser', 'require', 'import'] };
+  }
+  // `import *` counts as a `require`, and would bring these in a second time.
+  if (/^(abitype|@noble)\b/.test(moduleName)) asked = { ...context, isESMImport: true };
   return resolve(asked, moduleName, platform);
 };
 

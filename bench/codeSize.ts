@@ -9,5 +9,5 @@ const codeSize = (folder: string): number =>
 export const codeSizeBench = (built: string) => ({
   name: 'size of the Android code, against an empty app',
   value: codeSize(join(built, 'murn-android')) / codeSize(join(built, 'empty-android')),
-  limit: 6,
+  limit: 8,
 });

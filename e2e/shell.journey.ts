@@ -100,14 +100,21 @@ test('every screen of the app opens by its address', async ({ page, openSignedIn
     '/wallet-history/deposits',
     '/withdraw',
   ];
+  const leadOn: Record<string, string> = {
+    // Opened from Home only, where the bonus is offered.
+    '/bonus-guilds': '/home',
+    '/guilds': '/community',
+    '/guilds/lobby': '/community',
+  };
   for (const screen of screens) {
     await page.goto(screen);
     const title = page.getByRole('heading');
-    // A page whose subject does not exist has no title, but always a way back.
-    const wayBack = page.getByRole('button', { name: 'Back' });
-    await expect(title.or(wayBack).first(), screen).toBeVisible();
+    // A page whose subject does not exist has no title, but a way back, and a list may stand in a tab.
+    const wayBack = page.getByRole('button', { name: /^(Back|Close)/ });
+    const tab = page.getByRole('tab', { selected: true });
+    await expect(title.or(wayBack).or(tab).first(), screen).toBeVisible();
     await expect(title.filter({ hasText: 'Something went wrong' }), screen).toBeHidden();
-    expect(new URL(page.url()).pathname).toBe(screen);
+    await expect(page, screen).toHaveURL(({ pathname }) => pathname === (leadOn[screen] ?? screen));
   }
   expect(errors).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { loadDiscover } from '../markets/discoverStore';
 import type { CommentActivity } from '../markets/MarketCardFooter';
@@ -24,7 +25,14 @@ type Props = Omit<Rail, 'markets'> & {
   onWindow: (window: RailWindow) => void;
 };
 
-export function RailSection({ section, category, markets, status, comments, onWindow }: Props) {
+export const RailSection = memo(function RailSection({
+  section,
+  category,
+  markets,
+  status,
+  comments,
+  onWindow,
+}: Props) {
   const title = TITLES[section];
   const isLoading = markets.length === 0 && status === 'loading';
   const loadingSince = useFirstTime(isLoading);
@@ -51,7 +59,7 @@ export function RailSection({ section, category, markets, status, comments, onWi
       )}
     </View>
   );
-}
+});
 
 function EmptyRail({ status, isAll }: Pick<Rail, 'status'> & { isAll: boolean }) {
   const notice =

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -18,7 +19,11 @@ export type CommentActivity = {
 
 type Props = { label: string; activity?: CommentActivity; onPress: () => void };
 
-export function MarketCardFooter({ label, activity, onPress }: Props) {
+export const MarketCardFooter = memo(function MarketCardFooter({
+  label,
+  activity,
+  onPress,
+}: Props) {
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -38,7 +43,7 @@ export function MarketCardFooter({ label, activity, onPress }: Props) {
       <Icon source={murnAssets.mIconChevronRight} size={16} color={colors.textMid} />
     </InteractionPressable>
   );
-}
+});
 
 function Commenters({ commenters, more }: CommentActivity) {
   return (

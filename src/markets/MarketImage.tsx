@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
 import { Image } from '../ui/Image';
 import { marketArtworkFor } from './artwork';
@@ -14,7 +14,13 @@ type Props = {
   bundledStyle?: StyleProp<ImageStyle>;
 };
 
-export function MarketImage({ uri, thumb, category, style, bundledStyle }: Props) {
+export const MarketImage = memo(function MarketImage({
+  uri,
+  thumb,
+  category,
+  style,
+  bundledStyle,
+}: Props) {
   const address = uri?.trim() || null;
   const source = address ?? thumb ?? null;
   const [load, setLoad] = useState({ source, failed: false });
@@ -49,6 +55,6 @@ export function MarketImage({ uri, thumb, category, style, bundledStyle }: Props
       onError={handleError}
     />
   );
-}
+});
 
 const styles = StyleSheet.create({ frame: { overflow: 'hidden' } });

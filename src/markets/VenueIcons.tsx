@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { own } from '../lib/record';
 import { venueDisplayName } from '../money/venueNames';
@@ -36,7 +37,7 @@ export function VenueIcons({ venues, style, accessibilityLabel }: Props) {
   );
 }
 
-function VenueMark({ venue }: { venue: string }) {
+const VenueMark = memo(function VenueMark({ venue }: { venue: string }) {
   const logo = own(venueLogos, venue);
   return logo ? (
     <Image source={logo.source} contentFit="contain" style={logo.style} />
@@ -45,7 +46,7 @@ function VenueMark({ venue }: { venue: string }) {
       {venueDisplayName(venue).charAt(0).toUpperCase()}
     </Text>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', marginTop: 3 },

@@ -93,7 +93,7 @@ export function AccountSettings() {
 
 const SettingsSkeleton = () => (
   <SkeletonGroup label="Loading your settings" fill={false}>
-    <Bone width={340} height={108} />
+    <Bone width="100%" height={116} radius={24} />
   </SkeletonGroup>
 );
 

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { Image } from './Image';
 
 export type Picture = ComponentProps<typeof Image>['source'];
@@ -6,7 +6,7 @@ export type Picture = ComponentProps<typeof Image>['source'];
 type Props = { source: Picture; size: number; color?: string; mirrored?: boolean };
 
 /** A built-in glyph drawn whole in a square, in its own colours unless one is given. */
-export function Icon({ source, size, color, mirrored = false }: Props) {
+export const Icon = memo(function Icon({ source, size, color, mirrored = false }: Props) {
   return (
     <Image
       source={source}
@@ -15,4 +15,4 @@ export function Icon({ source, size, color, mirrored = false }: Props) {
       style={{ width: size, height: size, transform: mirrored ? [{ scaleX: -1 }] : undefined }}
     />
   );
-}
+});

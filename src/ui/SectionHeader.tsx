@@ -11,6 +11,7 @@ export function SectionHeader({ title, onPress, style }: Props) {
   return (
     <InteractionPressable
       accessible
+      accessibilityRole={onPress ? 'button' : 'header'}
       accessibilityLabel={title}
       hitSlop={{ top: 7, bottom: 7 }}
       onPress={withHaptic(onPress)}

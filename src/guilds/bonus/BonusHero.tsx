@@ -10,7 +10,7 @@ import { unspoken } from '../../ui/unspoken';
 
 const NAVY = '#0c2a50';
 
-const SkyNavy = () => (
+export const SkyNavy = () => (
   <View {...unspoken} style={StyleSheet.absoluteFill}>
     <Image
       source={murnAssets.pnlSky}

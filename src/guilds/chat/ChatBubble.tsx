@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ModeratedContent } from '../../markets/ModeratedContent';
 import { type ModerationTarget, useModerationSlot } from '../../markets/moderationSlot';
@@ -14,8 +15,10 @@ export type ChatBubbleMessage = {
   onAuthorPress?: () => void;
   /** The author's reward rank. */
   tier?: string;
+  chips?: readonly { label: string; side: 'yes' | 'no' }[];
   time: string;
   body: string;
+  attachment?: ReactNode;
   onDelete?: () => void;
   /** Missing while the viewer's own message is on its way. */
   moderation?: ModerationTarget;
@@ -23,7 +26,7 @@ export type ChatBubbleMessage = {
 
 export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
   const { author, own = false, avatarUri, onAuthorPress, tier, time, body } = message;
-  const { onDelete, moderation } = message;
+  const { chips = [], attachment, onDelete, moderation } = message;
   const { Menu } = useModerationSlot();
   const opensAuthor = {
     accessibilityLabel: onAuthorPress && profileLabel(own, author),
@@ -44,6 +47,11 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
               </Text>
             </InteractionPressable>
             {tier ? <RankChip label={tier} /> : null}
+            {chips.map(({ label, side }) => (
+              <Text key={label} style={[styles.chip, side === 'no' && styles.no]}>
+                {label}
+              </Text>
+            ))}
             <Text style={styles.time}>{time}</Text>
             {onDelete ? (
               <InteractionPressable
@@ -59,6 +67,7 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
             {moderation ? <Menu target={moderation} /> : null}
           </View>
           {body ? <Text style={styles.body}>{body}</Text> : null}
+          {attachment}
         </View>
       </View>
     </ModeratedContent>
@@ -79,6 +88,15 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   author: { flexShrink: 1 },
   name: { ...textStyles.bodyStrong, color: colors.textHigh },
+  chip: {
+    ...textStyles.footnote,
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    overflow: 'hidden',
+    backgroundColor: colors.green100,
+    color: colors.success,
+  },
+  no: { backgroundColor: colors.red100, color: colors.redText },
   time: { marginLeft: 'auto', ...textStyles.footnote, color: colors.textMid },
   delete: { ...textStyles.captionStrong, color: colors.redText },
   body: { ...textStyles.bodySmall, color: colors.textHigh },

@@ -1,5 +1,5 @@
-/** The time of day of a message. */
-export const chatTime = (at: string | number): string => {
+/** The time of day of a message, or of now. */
+export const chatTime = (at: string | number = Date.now()): string => {
   const date = new Date(at);
   return Number.isNaN(date.getTime())
     ? ''

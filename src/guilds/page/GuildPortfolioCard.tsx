@@ -3,15 +3,22 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { GuildStatItem } from '../../markets/guilds/guildFigures';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
+import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
+import { GuildStats } from '../GuildStats';
 import { PfpBalloon } from '../PfpBalloon';
 
 const SKY_HEIGHT = 238;
 
-type Props = { name: string; stats: readonly GuildStatItem[]; avatarUri?: string | null };
+type Props = {
+  name: string;
+  stats: readonly GuildStatItem[];
+  avatarUri?: string | null;
+  onMirror?: () => void;
+};
 
-export const GuildPortfolioCard = ({ name, stats, avatarUri }: Props) => (
+export const GuildPortfolioCard = ({ name, stats, avatarUri, onMirror }: Props) => (
   <View style={styles.card}>
     <View {...unspoken} style={styles.sky}>
       <Image source={murnAssets.inRankSky} contentFit="cover" style={styles.picture} />
@@ -24,14 +31,8 @@ export const GuildPortfolioCard = ({ name, stats, avatarUri }: Props) => (
     <View style={styles.body}>
       <PfpBalloon size={96} uri={avatarUri} />
       <Text style={styles.title}>{name} portfolio</Text>
-      <View style={styles.stats}>
-        {stats.map(({ label, value }) => (
-          <View key={label} style={styles.stat}>
-            <Text style={styles.label}>{label}</Text>
-            <Text style={styles.value}>{value}</Text>
-          </View>
-        ))}
-      </View>
+      <GuildStats stats={stats} />
+      {onMirror ? <PillButton label="Mirror this Portfolio" dark onPress={onMirror} /> : null}
     </View>
   </View>
 );
@@ -49,8 +50,4 @@ const styles = StyleSheet.create({
   picture: { ...StyleSheet.absoluteFill, opacity: 0.7 },
   body: { paddingTop: 40, paddingBottom: 24, paddingHorizontal: 16, alignItems: 'center', gap: 24 },
   title: { ...textStyles.heading, textAlign: 'center', color: colors.textHigh },
-  stats: { alignSelf: 'stretch', flexDirection: 'row' },
-  stat: { flex: 1, alignItems: 'center' },
-  label: { ...textStyles.caption, color: colors.textMid },
-  value: { ...textStyles.heading, color: colors.textHigh },
 });
