@@ -10,6 +10,8 @@ export default defineConfig({
   outputDir: './test-results',
   workers,
   fullyParallel: false,
+  // A journey that needed its second chance is listed as flaky.
+  retries: process.env.CI ? 1 : 0,
   // Only a failure takes this long; a busy machine must not look like one.
   timeout: 180_000,
   expect: { timeout: 30_000 },

@@ -5,6 +5,8 @@ import { expect } from './murn';
 export async function swipe(page: Page, label: string) {
   const knob = page.getByRole('button', { name: label, exact: true });
   await expect(knob).toBeVisible();
+  // For 600 ms after a swipe the knob takes no other.
+  await page.evaluate(() => new Promise((done) => setTimeout(done, 650)));
   const box = await knob.boundingBox();
   if (!box) throw new Error(`Nothing to swipe: ${label}`);
   const y = box.y + box.height / 2;
