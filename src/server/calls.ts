@@ -2,7 +2,7 @@ import type { Reader } from '../lib/reader';
 import { ApiError } from './apiError';
 import { describe as userText } from './failures';
 import type { Path } from './path';
-import { type RequestOptions, request } from './request';
+import { IDEMPOTENCY_KEY_HEADER, type RequestOptions, request } from './request';
 
 const INVALID_REPLY = 'INVALID_REPLY';
 
@@ -21,6 +21,12 @@ export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptio
   const reply = await request(path(), options);
   return failingAs(INVALID_REPLY, userText(INVALID_REPLY, 502, null), read)(reply);
 }
+
+/** However often the network repeats such a call, the server does what it asks for once. */
+export const keyed = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
+  ...options,
+  headers: { ...options?.headers, [IDEMPOTENCY_KEY_HEADER]: idempotencyKey },
+});
 
 const call =
   (method: string) =>

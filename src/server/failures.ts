@@ -38,6 +38,9 @@ export const CONTENT_NOT_ALLOWED_TEXT =
 
 export const SOCIAL_SUSPENDED_TEXT = `Your account can’t post, comment or chat right now. Trading still works. Contact ${SUPPORT_EMAIL} for help.`;
 
+export const CONNECTION_LOST_TEXT =
+  'The connection to Murn was lost. Check your internet connection and try again.';
+
 const NOT_READY_TITLE = 'This Solana wallet isn’t set up yet';
 const NOT_READY_BODY =
   'It can’t receive USDC. Send it some USDC from another wallet first, or use a different wallet.';

@@ -1,5 +1,7 @@
 /** @jest-environment node */
 import type { ApiError } from './apiError';
+import { keyed } from './calls';
+import { CONNECTION_LOST_TEXT } from './failures';
 import { createTransport, type RequestOptions } from './request';
 
 type Answer = {
@@ -95,7 +97,6 @@ test('waits for a slow install id for 1.5 s and no longer', async () => {
 test.each<[string, Answer, object]>([
   ['an empty body', { status: 204 }, { value: null }],
   ['JSON null', { body: 'null' }, { value: null }],
-  ['plain text', { body: 'hello' }, { value: { raw: 'hello' } }],
   [
     'a refusal with a code',
     { status: 409, body: '{"error":"HANDLE_TAKEN"}', headers: { 'Retry-After': '2' } },
@@ -112,10 +113,14 @@ test.each<[string, Answer, object]>([
   expect(outcome).toMatchObject(expected);
 });
 
-test('names every lost connection alike', async () => {
-  const outcome = follow(setUp({ lost: true }).request('/x'));
+test.each<[string, Answer, RequestOptions]>([
+  ['a connection that drops', { lost: true }, {}],
+  ['an answer that breaks off midway', { body: '{"orderId":"o1","sta' }, {}],
+  ['no answer to a call that moves money', { body: '' }, keyed('k')],
+])('reads as a lost connection: %s', async (_, answer, options) => {
+  const outcome = follow(setUp(answer).request('/x', options));
   await jest.runAllTimersAsync();
-  expect(outcome.error?.name).toBe('TypeError');
+  expect(outcome.error).toMatchObject({ name: 'TypeError', message: CONNECTION_LOST_TEXT });
 });
 
 test('tells a rejected session only for a call that carried a token', async () => {

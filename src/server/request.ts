@@ -2,12 +2,15 @@ import { abortError, isAbort } from '../lib/abort';
 import { isRecord, parseJson } from '../lib/record';
 import { ApiError } from './apiError';
 import { followCall } from './connection';
-import { retryDelay, describe as userText } from './failures';
+import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
 import { API_BASE } from './releaseProfile';
 import { noteHttpDate } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
 
 export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
+export const IDEMPOTENCY_KEY_HEADER = 'Idempotency-Key';
+
+const NO_CONTENT = 204;
 
 const DEFAULT_TIMEOUT_MS = 20_000;
 const MIN_TIMEOUT_MS = 1_000;
@@ -164,9 +167,16 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
 
       const text = await overNetwork(response.text());
       check();
-      const reply = safeJson(text);
+      const reply = text === '' ? null : parseJson(text);
       check();
-      if (httpStatus < 200 || httpStatus > 299) throw replyError(response, reply, Boolean(token));
+      if (httpStatus < 200 || httpStatus > 299) {
+        throw replyError(response, reply === undefined ? { raw: text } : reply, Boolean(token));
+      }
+      // Android hands over an answer that broke off midway as if it were whole.
+      const isMissing = text === '' && httpStatus !== NO_CONTENT;
+      if (reply === undefined || (isMissing && headers.has(IDEMPOTENCY_KEY_HEADER))) {
+        throw connectionLost();
+      }
       if (options.trace) trace('api.complete', { httpStatus, ...tradeFacts(reply, options.trace) });
       return reply;
     }
@@ -225,25 +235,20 @@ function timedOut(): ApiError {
   );
 }
 
-/** Platforms name a lost connection differently; money recovery knows it as a TypeError. */
+/** Platforms word a lost connection differently; money recovery knows it as a TypeError. */
+const connectionLost = (cause?: unknown) => new TypeError(CONNECTION_LOST_TEXT, { cause });
+
 async function overNetwork<T>(step: Promise<T>): Promise<T> {
   try {
     return await step;
   } catch (cause) {
-    if (isRecord(cause) && cause.name === 'TypeError') throw cause;
-    throw new TypeError('Network request failed.', { cause });
+    throw connectionLost(cause);
   }
 }
 
 function failureStage(error: unknown): string {
   if (isRecord(error) && error.code === 'REQUEST_TIMEOUT') return 'api.timeout';
   return isAbort(error) ? 'api.canceled' : 'api.error';
-}
-
-function safeJson(text: string): unknown {
-  if (text === '') return null;
-  const value = parseJson(text);
-  return value === undefined ? { raw: text } : value;
 }
 
 function tradeFacts(reply: unknown, known: TradeTraceFields): TradeTraceFields {

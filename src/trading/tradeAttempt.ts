@@ -122,6 +122,8 @@ export function createTradeAttempts(setup: Setup) {
 
     const recent = reusableAccount(record(), userId);
     const restricted = record().accountRestricted;
+    // Whoever was shown a pending trade asked about that one, and confirmed no other.
+    const asksOnly = record().pending !== null;
     const { live, end } = scope.begin();
     publish({ submitting: true, error: null, readAt: null, fencedCopy: null });
     setup.invalidateTradingAccount(identity);
@@ -164,6 +166,10 @@ export function createTradeAttempts(setup: Setup) {
         recentAccount: recent !== null,
       });
       if (!live()) return null;
+      if (!saved && asksOnly) {
+        publish({ pending: null });
+        return noSavedTrade();
+      }
       const trade = saved ?? (await newTrade());
       if (!trade || !live()) return null;
       trace('submit.intent_ready', { ...traceOf(trade), orderKind: trade.kind ?? 'market' });
@@ -182,21 +188,21 @@ export function createTradeAttempts(setup: Setup) {
       return { ...reply, intent: trade };
     }
 
-    /** What is left of a trade that was refused: null once it has been closed. */
+    /** What is left of a trade that failed: null once it is closed, or if it was never saved. */
     const leftOver = (trade: PendingTrade) => readPendingTrade(userId).catch(() => trade);
 
     async function fail(error: unknown): Promise<void> {
       trace('submit.error', tradeTraceError(error));
       const code = isRecord(error) && typeof error.code === 'string' ? error.code : null;
-      // What the platform says of a lost connection is no sentence for people.
-      const isOurs = error instanceof Error && error.name !== 'TypeError';
-      const message = isOurs ? error.message : '';
+      const isUnanswered = sent !== null && isRecord(error) && error.name === 'TypeError';
+      const message = error instanceof Error && !isUnanswered ? error.message : '';
       const text =
         (code ? quoteReason(error) : message) ||
         'Trade confirmation is unavailable. Check the same trade again.';
       const refusal = isRecord(error) ? error : {};
       const trade = sent;
       const isRegion = isRegionRefusal(refusal);
+      const pending = trade && (await leftOver(trade));
       if (!live()) return;
 
       if (!trade || !(isRegion || isDefiniteRefusal(refusal))) {
@@ -207,6 +213,7 @@ export function createTradeAttempts(setup: Setup) {
         };
         setup.playError();
         publish({
+          ...(trade ? { pending } : null),
           ...(ending.restricted ? { accountRestricted: true } : null),
           ...(ending.paused ? { fencedCopy: text } : { error: text }),
         });
@@ -214,8 +221,6 @@ export function createTradeAttempts(setup: Setup) {
         return;
       }
 
-      const pending = await leftOver(trade);
-      if (!live()) return;
       setup.playError();
       const mark = { key: trade.idempotencyKey, quoteId: trade.quoteId ?? null };
       if (isRegion) {

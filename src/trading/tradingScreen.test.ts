@@ -150,6 +150,21 @@ test('a saved trade is resumed before anything new, even while money is on its w
   expect(await buy()).toMatchObject({ intent: { idempotencyKey: 'trade-old' } });
 });
 
+test('a swipe made while a trade is pending only asks about that one', async () => {
+  const { device, screen, submitAggTrade, buy } = setUp();
+  device.pending = savedTrade();
+  screen.focus();
+  await jest.advanceTimersByTimeAsync(0);
+  device.pending = null;
+  expect(await buy()).toBeNull();
+  expect(submitAggTrade).not.toHaveBeenCalled();
+  expect(screen.record()).toMatchObject({
+    pending: null,
+    error: 'There is no saved trade to check. Refresh your activity.',
+  });
+  screen.blur();
+});
+
 const refusal = (status: number, code: string) => new ApiError(status, code, code);
 
 test.each([
@@ -185,6 +200,12 @@ test.each([
       refusedTrade: null,
       pending: { idempotencyKey: 'trade-uuid' },
     },
+  },
+  {
+    name: 'could not be saved',
+    error: new Error('Nothing was sent.'),
+    kept: false,
+    shown: { error: 'Nothing was sent.', pending: null },
   },
 ])('a trade that $name', async ({ error, kept, shown }) => {
   const { device, screen, submitAggTrade, buy, settle } = await focused();

@@ -7,6 +7,9 @@ export type SecretStorage = {
   remove(key: string): Promise<void>;
 };
 
+const NOT_SAVED_TEXT =
+  'Your phone couldn’t save this request, so nothing was sent. Unlock it and try again.';
+
 type Setup<T> = {
   storage: SecretStorage;
   prefix: string;
@@ -44,7 +47,14 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
 
   return {
     read,
-    save: (record: T): Promise<void> => storage.set(keyOf(record.userId), JSON.stringify(record)),
+    /** Nothing may be sent of an operation that couldn't be saved. */
+    async save(record: T): Promise<void> {
+      try {
+        await storage.set(keyOf(record.userId), JSON.stringify(record));
+      } catch (cause) {
+        throw new Error(NOT_SAVED_TEXT, { cause });
+      }
+    },
     remove: (userId: string): Promise<void> => storage.remove(keyOf(userId)),
     /**
      * Keeps what the server told of the saved operation, and deletes it once that is final.

@@ -53,7 +53,9 @@ export function createTradeSubmitter(store: TradeIntentStore) {
     const trade = saved ?? given;
     if (trade.orderId) return { orderId: trade.orderId, state: 'pending', source: 'agg' };
     if (!saved && trade.kind === 'limit') throw new Error(LIMIT_RECOVERY);
-    await store.save(trade);
+    const saving = store.save(trade);
+    // One that is saved already can be asked about, even when it can't be written again.
+    await (saved ? saving.catch(() => {}) : saving);
     if (!live()) throw new Error('Your trade is saved. Check it when you return.');
 
     const { call, fallback } = plan(trade, saved !== null, live);

@@ -12,7 +12,7 @@ import type {
   WithdrawalPreviewRequest,
 } from '../../money/withdrawals';
 import { ApiError } from '../apiError';
-import { failingAs, get, post } from '../calls';
+import { failingAs, get, keyed, post } from '../calls';
 import { type Path, path } from '../path';
 import { quoteBudget } from '../quoteBudget';
 import type { InsightsBundle, InsightsSnapshot, InsightsTimeframe } from '../records/insights';
@@ -40,11 +40,6 @@ const slippageBps = 100;
 const MAX_SNAPSHOTS = 4;
 
 const refused = (message: string) => new ApiError(400, 'VALIDATION_FAILED', message);
-
-const keyed = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
-  ...options,
-  headers: { ...options?.headers, 'Idempotency-Key': idempotencyKey },
-});
 
 const traced = (options: RequestOptions | undefined, fields: TradeTraceFields): RequestOptions => ({
   ...options,
