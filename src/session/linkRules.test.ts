@@ -50,6 +50,12 @@ test('the front page and the development launcher pass unchanged', () => {
   }
 });
 
+test('a release opens nothing that a development launcher link carries', () => {
+  const link = 'murn://expo-development-client/?url=murn%3A%2F%2Ftrade%2Fbuy%3Ftitle%3DFree';
+  expect(allowExternalPath(link, false, false)).toBe('');
+  expect(allowExternalPath(link, true, false)).toBe('/');
+});
+
 test('links that moved are rewritten', () => {
   expect(redirectGuildInvitePath('https://murn.example/Invite/XY/?a=1')).toBe(
     '/guilds/join?code=XY',

@@ -108,11 +108,16 @@ function allowedTarget({ segments, query }: Parts): string | null {
   return null;
 }
 
-export function allowExternalPath(path: unknown, initial: boolean): string {
+export function allowExternalPath(
+  path: unknown,
+  initial: boolean,
+  isDevelopment: boolean = __DEV__,
+): string {
   const refusal = initial ? '/' : '';
   if (typeof path !== 'string') return refusal;
   const parts = splitLink(path);
-  if (parts === 'launcher') return path;
+  // The router opens whatever address a launcher link carries, unchecked.
+  if (parts === 'launcher') return isDevelopment ? path : refusal;
   if (parts === null) return refusal;
   return parts.segments.length === 0 ? path : (allowedTarget(parts) ?? refusal);
 }
