@@ -45,6 +45,14 @@ test('a build without the card component says so', async ({ page, openSignedIn }
   ).toBeVisible();
 });
 
+test('an iPhone goes on to Apple Pay', async ({ page, openSignedIn }) => {
+  await page.addInitScript(() => localStorage.setItem('murn.dev.applePay', 'on'));
+  await openSignedIn('/setup?view=funds&method=card&amount=25', ANN);
+  await page.getByRole('radio', { name: 'Apple Pay' }).click();
+  await press(page, 'Continue with Apple Pay');
+  await expect(page.getByText('$25.00 USD', { exact: true })).toBeVisible();
+});
+
 test('a card deposit is reviewed, paid once and told of afterwards', async ({
   page,
   sandbox,
@@ -109,6 +117,7 @@ test('a payment whose answer was lost is resumed after a restart, and never repe
   await press(page, 'Resume this payment');
   await press(page, 'Pay');
   await seesHeading(page, 'Payment submitted');
+  await expect(page.getByText(/^Resume previous deposit/)).toBeHidden();
   const made = await sandbox.requests({
     method: 'POST',
     path: '/api/users/*/fiat/stripe/sessions',

@@ -69,10 +69,18 @@ test('a deposit that is left half way is still there on the next visit', async (
   await wait();
   await expect(title(page, 'Earlier deposit')).toBeVisible();
   await expect(page.getByLabel(/^\+\$25\.00, From .*, Polygon, confirming$/)).toBeVisible();
+  await sandbox.advance({ kind: 'deposit', to: 'completed' });
+  await expect(async () => {
+    await returnToPage(page);
+    const received = page.getByLabel(/^\+\$25\.00, From .*, Polygon, received$/);
+    await expect(received).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  await expect(title(page, 'Watching for your USDC')).toBeVisible();
 });
 
 test('a card checkout can be left, and says what comes next when it was finished', async ({
   page,
+  sandbox,
   openSignedIn,
 }) => {
   await openSignedIn('/setup?view=funds&method=card&amount=20', ANN);
@@ -82,6 +90,11 @@ test('a card checkout can be left, and says what comes next when it was finished
   await expect(button(page, 'Continue with Stripe')).toBeDisabled();
   await page.getByRole('radio', { name: 'MoonPay' }).click();
   await button(page, '50').click();
+
+  await sandbox.failNext({ path: '/api/agg/deposit-addresses', drop: true, times: 'always' });
+  await button(page, 'Continue with MoonPay').click();
+  await expect(page.getByText(/^The connection to Murn was lost\./)).toBeVisible();
+  await sandbox.clearFaults();
 
   const note = page.getByText('If you completed checkout, your balance will update');
   await button(page, 'Continue with MoonPay').click();
@@ -109,4 +122,37 @@ test('an older account sends another coin to an address that converts it', async
   await button(page, 'Continue').click();
   await expect(title(page, 'One-time deposit address')).toBeVisible();
   await expect(page.getByText(/^Send exactly 0\.5 ETH on Ethereum network/)).toBeVisible();
+});
+
+test('a one-time address that has had its coins is not offered again', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const address = async () => {
+    await button(page, 'ETH').last().click();
+    await page.getByLabel('Deposit amount').fill('0.5');
+    const asked = page.waitForResponse('**/deposits/relay-address');
+    await button(page, 'Continue').click();
+    const { intent } = await (await asked).json();
+    await expect(page.getByText(intent.depositAddress, { exact: true })).toBeVisible();
+    return intent;
+  };
+  await openSignedIn('/setup?view=funds&network=ethereum', 'legacy@murn.test');
+  const first = await address();
+  await button(page, 'I’ve sent it').click();
+  await expect(title(page, 'Watching for your ETH')).toBeVisible();
+  await sandbox.advanceRelay(first.requestId, 'refund');
+  await expect(title(page, 'Deposit refunded')).toBeVisible();
+  await expect(page.getByText('Stopped at step 3 of 4')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect(page.getByLabel('Deposit amount')).toBeHidden();
+
+  // The coins may come while the address is still on screen.
+  const second = await address();
+  expect(second.depositAddress).not.toBe(first.depositAddress);
+  await sandbox.advanceRelay(second.requestId, 'pending');
+  await expect(page.getByText('Converting to USDC ...')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect(button(page, 'Continue')).toBeVisible();
 });

@@ -1,3 +1,5 @@
+export type Pause = ReturnType<typeof createPause>;
+
 /** A time before which nothing is asked. A clock that is set back doesn't stretch the wait. */
 export function createPause(now: () => number) {
   let end = 0;

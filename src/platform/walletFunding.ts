@@ -1,7 +1,8 @@
 import { usePrivyClient } from '@privy-io/expo';
 import { useFundWallet } from '@privy-io/expo/ui';
 import { useMemo } from 'react';
-import type { WalletFunding } from './walletFundingKit';
+import { isRecord } from '../lib/record';
+import { CHECKOUT_NOT_OPENED, type WalletFunding } from './walletFundingKit';
 
 const POLYGON = {
   id: 137,
@@ -30,6 +31,10 @@ export function useWalletFunding(): WalletFunding {
           chain: POLYGON,
           defaultPaymentMethod: 'card',
           card: { preferredProvider: provider },
+        }).catch((failure: unknown) => {
+          // Without a code it isn't the service that speaks, but the phone.
+          const isServices = isRecord(failure) && typeof failure.code === 'string';
+          throw isServices ? failure : new Error(CHECKOUT_NOT_OPENED, { cause: failure });
         }),
     }),
     [fundWallet, privy],

@@ -16,3 +16,5 @@ export type WalletFunding = {
 };
 
 export const FUNDING_CANCELLED = 'funding_flow_cancelled';
+
+export const CHECKOUT_NOT_OPENED = 'Could not open card checkout. Please try again.';

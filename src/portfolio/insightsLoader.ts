@@ -1,3 +1,4 @@
+import { createPause } from '../lib/pause';
 import {
   expandInsightsPeriod,
   isInsightsBundle,
@@ -50,7 +51,7 @@ const GONE = new Error('No longer wanted.');
  */
 export function createInsightsLoaders(setup: Setup) {
   const { now } = setup;
-  let bundlePausedUntil = 0;
+  const bundlePause = createPause(now);
   const standings = createStandings(setup);
 
   function createLoader(identity: string | null) {
@@ -116,7 +117,7 @@ export function createInsightsLoaders(setup: Setup) {
         const reply = await reading;
         load.goOn();
         if (!isInsightsBundle(reply)) {
-          bundlePausedUntil = now() + NO_BUNDLE_PAUSE_MS;
+          bundlePause.set(now() + NO_BUNDLE_PAUSE_MS);
           return 'missing';
         }
         validateInsightsBundle(reply, now());
@@ -125,13 +126,13 @@ export function createInsightsLoaders(setup: Setup) {
           return 'done';
         }
         forget();
-        bundlePausedUntil = now() + BAD_BUNDLE_PAUSE_MS;
+        bundlePause.set(now() + BAD_BUNDLE_PAUSE_MS);
         return 'gone';
       } catch (error) {
         if (error === GONE) throw error;
         const isGone = isOwnerRefusal(error);
         if (isGone) changeOwner();
-        else bundlePausedUntil = now() + BAD_BUNDLE_PAUSE_MS;
+        else bundlePause.set(now() + BAD_BUNDLE_PAUSE_MS);
         load.goOn();
         return isGone ? 'gone' : 'missing';
       }
@@ -271,7 +272,7 @@ export function createInsightsLoaders(setup: Setup) {
         const expected = expectedOwner();
         const isAgg = expected?.source === 'agg';
         const bundle =
-          isAgg && now() >= bundlePausedUntil ? await readBundle(load, expected.userId) : 'missing';
+          isAgg && now() >= bundlePause.end() ? await readBundle(load, expected.userId) : 'missing';
         if (bundle === 'done') return;
         const early = isAgg && bundle === 'missing' ? readAhead(load, expected.userId) : null;
         await readPeriod(load, early);

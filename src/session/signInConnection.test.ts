@@ -1,5 +1,6 @@
 import type { SignInClient } from '../platform/signInKit';
-import { reconnectPrivy } from './signInConnection';
+import { CONNECTION_LOST_TEXT } from '../server/failures';
+import { reconnectPrivy, tokenForServer } from './signInConnection';
 
 const failing = (fields: object) => async () => {
   throw Object.assign(new Error('refused'), fields);
@@ -35,4 +36,9 @@ test('only a wallet that had started and fell silent is reloaded', async () => {
   expect(silent.reloadWallet).not.toHaveBeenCalled();
   await reconnectPrivy(silent, options);
   expect(silent.reloadWallet).toHaveBeenCalledTimes(1);
+});
+
+test('a token out of reach is a lost connection, unless the session is over', async () => {
+  await expect(tokenForServer(failing({}))).rejects.toThrow(CONNECTION_LOST_TEXT);
+  await expect(tokenForServer(failing({ status: 401 }))).rejects.toMatchObject({ status: 401 });
 });

@@ -1,5 +1,6 @@
 import { isRecord } from '../lib/record';
 import type { SignInClient } from '../platform/signInKit';
+import { CONNECTION_LOST_TEXT } from '../server/failures';
 
 export const WALLET_PING_MS = 2_000;
 
@@ -18,6 +19,18 @@ export function isNoSessionAnswer(failure: unknown): boolean {
   return (
     typeof status === 'number' && status >= 400 && status <= 499 && status !== 408 && status !== 429
   );
+}
+
+/** A token that can't be renewed for want of a connection is a lost connection like any other. */
+export async function tokenForServer(
+  readToken: () => Promise<string | null>,
+): Promise<string | null> {
+  try {
+    return await readToken();
+  } catch (failure) {
+    if (isNoSessionAnswer(failure)) throw failure;
+    throw new TypeError(CONNECTION_LOST_TEXT, { cause: failure });
+  }
 }
 
 /** One attempt to reach the sign-in service. */

@@ -9,6 +9,7 @@ import { API_BASE } from '../server/releaseProfile';
 import { setAccessTokenReader } from '../server/request';
 import { PushSession } from '../session/PushSession';
 import { SignInGate } from '../session/SignInGate';
+import { tokenForServer } from '../session/signInConnection';
 import { DialogHost } from '../ui/DialogHost';
 import { KeyboardWatch, watchKeyboard } from '../ui/KeyboardWatch';
 import { MoneyStatusSession } from '../wallet/MoneyStatusSession';
@@ -16,7 +17,7 @@ import { RootStack } from './RootStack';
 import { SessionExpiry } from './SessionExpiry';
 import { UpdateGate } from './UpdateGate';
 
-setAccessTokenReader(readAccessToken);
+setAccessTokenReader(() => tokenForServer(readAccessToken));
 
 export function AppTree() {
   return (

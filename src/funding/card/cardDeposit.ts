@@ -1,7 +1,11 @@
 import { isRecord } from '../../lib/record';
 import { createState } from '../../lib/state';
 import { normalizeDecimalInput } from '../../money/decimalInput';
-import { FUNDING_CANCELLED, type WalletFunding } from '../../platform/walletFundingKit';
+import {
+  CHECKOUT_NOT_OPENED,
+  FUNDING_CANCELLED,
+  type WalletFunding,
+} from '../../platform/walletFundingKit';
 import type { getMe } from '../../server/endpoints/accounts';
 import type {
   getCoinbaseOnrampConfig,
@@ -29,7 +33,7 @@ export type CardSetup = {
   randomUuid: () => string;
   hasOnrampComponent: () => boolean;
   /** Only iPhones take Apple Pay. */
-  takesApplePay: boolean;
+  takesApplePay: () => boolean;
   dismissKeyboard: () => void;
 };
 
@@ -70,7 +74,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
   function providerAvailable(provider: CardProviderId, funding: WalletFunding): boolean {
     const { stripe, coinbase } = state.get().offers;
     if (sellsUsdc(provider)) return funding.offers(provider);
-    if (provider === 'applepay') return setup.takesApplePay && coinbase !== null;
+    if (provider === 'applepay') return setup.takesApplePay() && coinbase !== null;
     return stripe?.enabled === true && setup.hasOnrampComponent();
   }
 
@@ -111,10 +115,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
       const closed = isRecord(error) && error.code === FUNDING_CANCELLED;
       if (isLive() && !closed) {
         state.set({
-          error:
-            error instanceof Error
-              ? error.message
-              : 'Could not open card checkout. Please try again.',
+          error: error instanceof Error ? error.message : CHECKOUT_NOT_OPENED,
         });
       }
     } finally {

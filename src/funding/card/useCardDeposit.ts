@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { Keyboard, Platform } from 'react-native';
+import { Keyboard } from 'react-native';
+import { takesApplePay } from '../../platform/applePay';
 import { randomUuid } from '../../platform/crypto';
 import { hasOnrampComponent } from '../../platform/onramp';
 import { useWalletFunding } from '../../platform/walletFunding';
@@ -15,7 +16,7 @@ const CARD_SETUP = {
   getCoinbaseOnrampConfig,
   randomUuid,
   hasOnrampComponent,
-  takesApplePay: Platform.OS === 'ios',
+  takesApplePay,
   dismissKeyboard: Keyboard.dismiss,
 };
 type CardInput = {

@@ -13,8 +13,8 @@ type Props = {
 };
 
 export function PreparationView({ deposit, state, onBack }: Props) {
-  const { failure, retryAt, preparing, actions } = state;
-  const seconds = useSecondsUntil(retryAt);
+  const { failure, preparing, actions } = state;
+  const seconds = useSecondsLeft(deposit.retryWaitMs);
   return (
     <>
       <View style={styles.middle}>
@@ -42,8 +42,8 @@ export function PreparationView({ deposit, state, onBack }: Props) {
 }
 
 /** Whole seconds, counted down once a second. */
-function useSecondsUntil(time: number): number {
-  const left = () => Math.max(0, Math.ceil((time - Date.now()) / 1000));
+function useSecondsLeft(readMs: () => number): number {
+  const left = () => Math.ceil(readMs() / 1000);
   const [, redraw] = useState(0);
   const isWaiting = left() > 0;
   useEffect(() => {

@@ -56,7 +56,7 @@ it('offers nothing but the reason where there is no Apple Pay', async () => {
   const { deposit } = await open({ amount: '25.00' }, { iPhone: false, canFund: false });
   const failure =
     'Apple Pay deposits are available on iPhone. Please choose another payment method.';
-  expect(deposit.get()).toMatchObject({ failure, retryAt: 0, needsFunding: false });
+  expect(deposit.get()).toMatchObject({ failure, needsFunding: false });
   deposit.retry(deposit.get().actions);
   expect(deposit.get().failure).toBeNull();
   await settled();
@@ -126,6 +126,25 @@ it('follows the payment to its end, through failures', async () => {
   expect(standing()).toMatchObject({ title: 'USDC sent to your wallet', checks: false });
   await jest.advanceTimersByTimeAsync(60_000);
   expect(calls.getCoinbaseDepositSession).toHaveBeenCalledTimes(2);
+});
+
+it('waits no longer for a clock that is set back', async () => {
+  const { deposit, calls, close } = await open();
+  jest.setSystemTime(24 * 3_600_000);
+  calls.getCoinbaseDepositSession.mockRejectedValueOnce(new ApiError(429, 'LIMITED', 'x'));
+  await jest.advanceTimersByTimeAsync(5_000);
+  jest.setSystemTime(Date.now() - 3 * 3_600_000);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(calls.getCoinbaseDepositSession.mock.calls.length).toBeGreaterThan(1);
+  close();
+
+  calls.createCoinbaseDepositSession.mockRejectedValueOnce(new ApiError(429, 'LIMITED', 'x'));
+  deposit.open({ canFund: true, requireFundingMode: async () => 'agg' });
+  await settled();
+  jest.setSystemTime(Date.now() - 3 * 3_600_000);
+  expect(deposit.retryWaitMs()).toBe(60_000);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(deposit.retryWaitMs()).toBe(0);
 });
 
 it('hears the checkout page, and nobody else', async () => {

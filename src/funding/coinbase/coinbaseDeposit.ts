@@ -1,3 +1,4 @@
+import { createPause } from '../../lib/pause';
 import { isRecord } from '../../lib/record';
 import { createState } from '../../lib/state';
 import type { getCoinbaseDepositSession } from '../../server/endpoints/funding';
@@ -42,8 +43,6 @@ type CoinbaseState = {
   checkout: CoinbaseCheckout | null;
   preparing: boolean;
   failure: string | null;
-  /** "Try again" does nothing before this time. */
-  retryAt: number;
   needsFunding: boolean;
   checkoutNotice: string | null;
   statusNotice: string | null;
@@ -58,7 +57,6 @@ const BEGINNING: Omit<CoinbaseState, 'loads' | 'actions'> = {
   checkout: null,
   preparing: true,
   failure: null,
-  retryAt: 0,
   needsFunding: false,
   checkoutNotice: null,
   statusNotice: null,
@@ -80,6 +78,8 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
     fiatAmount: launch.amount ?? '',
   };
   let wantsFreshId = false;
+  /** "Try again" does nothing before its end. */
+  const retryPause = createPause(setup.now);
   let funding: Funding | null = null;
   let run: object | null = null;
   let follower: ReturnType<typeof followStatus> | null = null;
@@ -88,6 +88,8 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
   const note = (change: Partial<CheckoutEvents>) => ({
     events: { ...state.get().events, ...change },
   });
+
+  const retryWaitMs = () => Math.max(0, retryPause.end() - setup.now());
 
   function stopFollowing(): void {
     follower?.stop();
@@ -99,6 +101,7 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
     const own = {};
     run = own;
     stopFollowing();
+    retryPause.set(0);
     state.set({ ...BEGINNING, ...bumped() });
     try {
       const checkout = await prepareCheckout({ identity, launch, request, funding }, setup);
@@ -109,11 +112,8 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
       if (run !== own) return;
       const code = isRecord(error) ? error.code : null;
       wantsFreshId = !isLaunched(launch) && FRESH_ID.some((known) => known === code);
-      state.set({
-        preparing: false,
-        retryAt: setup.now() + (coinbaseRetryDelayMs(error) ?? 0),
-        failure: coinbaseErrorMessage(error),
-      });
+      retryPause.set(setup.now() + (coinbaseRetryDelayMs(error) ?? 0));
+      state.set({ preparing: false, failure: coinbaseErrorMessage(error) });
     }
   }
 
@@ -122,7 +122,7 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
     const { sessionId, orderId, fiatAmount } = first;
     let running = true;
     let reading = false;
-    let notBefore = 0;
+    const pause = createPause(setup.now);
     let timer: ReturnType<typeof setTimeout> | undefined;
 
     const shown = () => state.get().checkout?.session ?? first;
@@ -131,11 +131,16 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
     function schedule(): void {
       clearTimeout(timer);
       if (!running || isOver() || shown().recoveryReason || !setup.isAppActive()) return;
-      timer = setTimeout(refresh, Math.max(CHECK_EVERY_MS, notBefore - setup.now()));
+      const look = () => {
+        // It waited the pause out, whatever the clock says.
+        pause.set(0);
+        void refresh();
+      };
+      timer = setTimeout(look, Math.max(CHECK_EVERY_MS, pause.end() - setup.now()));
     }
 
     async function refresh(): Promise<void> {
-      const isDue = setup.now() >= notBefore;
+      const isDue = setup.now() >= pause.end();
       if (!running || reading || isOver() || !setup.isAppActive() || !isDue) return;
       reading = true;
       clearTimeout(timer);
@@ -156,7 +161,8 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
         if (!isWanted()) return;
         const limitedMs = coinbaseRetryDelayMs(error);
         const limiterGone = coinbaseLimiterUnavailable(error);
-        notBefore = setup.now() + (limitedMs ?? (limiterGone ? LIMITER_WAIT_MS : CHECK_EVERY_MS));
+        const waitMs = limitedMs ?? (limiterGone ? LIMITER_WAIT_MS : CHECK_EVERY_MS);
+        pause.set(setup.now() + waitMs);
         const statusNotice =
           limitedMs !== null
             ? `Payment status checks are temporarily limited. Please wait before checking again. ${PROCESSING}`
@@ -211,14 +217,14 @@ export function createCoinbaseDeposit(identity: string, launch: CoinbaseLaunch, 
     },
 
     retry(drawn: number) {
-      const { preparing, actions, retryAt } = state.get();
-      const isEarly = setup.now() < retryAt;
-      if (preparing || actions !== drawn || isEarly || !setup.isAppActive()) return;
+      const { preparing, actions } = state.get();
+      if (preparing || actions !== drawn || retryWaitMs() > 0 || !setup.isAppActive()) return;
       if (wantsFreshId) request = { ...request, requestId: setup.randomUuid() };
       wantsFreshId = false;
       void prepare();
     },
 
+    retryWaitMs,
     refresh: () => void follower?.refresh(),
 
     replace: (drawn: number, amount: string) =>

@@ -91,6 +91,30 @@ test('another coin gets a converting address for its amount, or the reason why n
   expect(deposit.get()).toMatchObject({ intent: INTENT, relayError: null });
 });
 
+test('a one-time address is used up by its money, however that is learned', async () => {
+  const { deposit, calls, pickPol } = await open();
+  await deposit.openDeposit(GATE, LEGACY);
+  expect(deposit.leaveWait(true)).toBe(true);
+
+  pickPol();
+  deposit.editAmount('40');
+  await deposit.openDeposit(GATE, LEGACY);
+  expect(deposit.leaveWait(false)).toBe(true);
+  expect(deposit.leaveWait(true)).toBe(false);
+
+  await deposit.openDeposit(GATE, LEGACY);
+  const refunded = { ...INTENT, live: { status: 'refund' } };
+  calls.getRelayIntents.mockResolvedValue({ intents: [refunded] } as never);
+  const stop = deposit.followRelay('u1', INTENT.requestId);
+  await new Promise((resolve) => setImmediate(resolve));
+  stop();
+  // The next step asks anew, and must not offer the address until the answer is there.
+  deposit.followRelay('u1', INTENT.requestId)();
+  expect(deposit.leaveWait(false)).toBe(false);
+  deposit.startAfresh();
+  expect(deposit.get()).toMatchObject({ currency: '', amount: '', intent: null });
+});
+
 test('a network that is gone takes the coin and the address chosen for it along', async () => {
   const { deposit, calls, load, pickPol } = await open();
   pickPol();

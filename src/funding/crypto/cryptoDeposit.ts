@@ -17,6 +17,7 @@ import {
   currencyOptions,
   defaultAggCurrency,
   depositNetworks,
+  isSpent,
   type RelayAssets,
   type RelayStatus,
   relayChainId,
@@ -199,7 +200,7 @@ export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
     /** Follows the conversion of what was sent to a one-time address. */
     followRelay(userId: string, requestId: string): () => void {
       let isLive = true;
-      state.set({ relayStatus: 'waiting' });
+      state.set({ relayStatus: state.get().relayStatus ?? 'waiting' });
       const read = async () => {
         const { intents } = await setup.getRelayIntents(userId, 10);
         const status = intents.find((intent) => intent.requestId === requestId)?.live?.status;
@@ -221,7 +222,15 @@ export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
     editAmount(text: string) {
       if (!state.get().busy) state.set({ amount: normalizeDecimalInput(text) });
     },
-    waitAnew: () => state.set({ openedAt: setup.now() }),
+    /** Whether more may be sent to the address at hand, for which a new wait then begins. */
+    leaveWait(hasArrived: boolean): boolean {
+      // The server may still be silent about a conversion whose money is there.
+      if (state.get().intent && hasArrived) state.set({ relayStatus: 'success' });
+      if (isSpent(state.get())) return false;
+      state.set({ openedAt: setup.now() });
+      return true;
+    },
+    startAfresh: () => state.set({ ...NO_CHOICE, amount: '' }),
     readAddresses,
   };
 }

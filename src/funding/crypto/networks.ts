@@ -132,11 +132,17 @@ const RELAY_LINES: Partial<Record<RelayStatus, string>> = {
   refund: 'Refunded to your wallet',
 };
 
-type Target = {
+type Relay = { intent: RelayIntent | null; relayStatus: RelayStatus | null };
+
+/** A one-time address takes one transfer, whatever becomes of it. */
+export const isSpent = ({ intent, relayStatus }: Relay): boolean =>
+  intent !== null && relayStatus !== null && relayStatus !== 'waiting';
+export const isRefunded = ({ intent, relayStatus }: Relay): boolean =>
+  intent !== null && (relayStatus === 'failure' || relayStatus === 'refund');
+
+type Target = Relay & {
   networkKey: string;
   network: DepositNetwork | undefined;
-  intent: RelayIntent | null;
-  relayStatus: RelayStatus | null;
 };
 
 /** Where the money is to be sent. */

@@ -12,6 +12,7 @@ import type { FundingAuthority } from '../fundingAuthority';
 import { useIncomingDeposits } from '../incoming/useIncomingDeposits';
 import type { SetupStep } from '../setup/setupParams';
 import { createCryptoDeposit } from './cryptoDeposit';
+import { isSpent } from './networks';
 
 const CRYPTO_SETUP = {
   now: serverNow,
@@ -55,6 +56,13 @@ export function useCryptoDeposit({ network, step, userId, funding, go }: CryptoI
   useEffect(() => {
     if (legacy && isWaiting && userId && requestId) return deposit.followRelay(userId, requestId);
   }, [deposit, isWaiting, legacy, requestId, userId]);
+
+  const isUsedUp = isSpent(state);
+  useEffect(() => {
+    if (!isUsedUp) return;
+    if (step === 'deposit') go('incoming');
+    if (step === 'funds') deposit.startAfresh();
+  }, [deposit, go, isUsedUp, step]);
 
   const watch = useIncomingDeposits({
     armed: canFund && isWaiting,

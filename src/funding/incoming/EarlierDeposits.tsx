@@ -3,11 +3,11 @@ import { ProgressBar } from '../../ui/steps/ProgressBar';
 import { shortId } from '../../ui/steps/steps';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import type { IncomingDeposit } from './incoming';
-import { depositAge } from './incomingText';
+import { depositAge, earlierText } from './incomingText';
 
 type Props = { deposits: readonly IncomingDeposit[]; now: number; animate: boolean };
 
-/** Deposits from before this wait that are still on their way. */
+/** Deposits from before this wait, until it is known what became of them. */
 export function EarlierDeposits({ deposits, now, animate }: Props) {
   if (deposits.length === 0) return null;
   const many = deposits.length > 1;
@@ -16,11 +16,7 @@ export function EarlierDeposits({ deposits, now, animate }: Props) {
       <Text accessibilityRole="header" style={styles.title}>
         {many ? 'Earlier deposits' : 'Earlier deposit'}
       </Text>
-      <Text style={styles.text}>
-        {many
-          ? 'Sent before this one and still confirming. They’re added to your balance once the network confirms them.'
-          : 'Sent before this one and still confirming. It’s added to your balance once the network confirms it.'}
-      </Text>
+      <Text style={styles.text}>{earlierText(deposits)}</Text>
       <TransferList deposits={deposits} now={now} animate={animate} />
     </View>
   );
@@ -30,9 +26,9 @@ export function TransferList({ deposits, now, animate }: Props) {
   return (
     <View style={styles.card}>
       {deposits.map((deposit, place) => {
-        const { id, amount, confirmed, from, network, at } = deposit;
+        const { id, amount, confirmed, expired, from, network, at } = deposit;
         const sender = from ? `From ${shortId(from)}` : `From ${network} wallet`;
-        const state = confirmed ? 'Received' : 'Confirming';
+        const state = confirmed ? 'Received' : expired ? 'Expired' : 'Confirming';
         return (
           <View
             key={id}
@@ -45,7 +41,7 @@ export function TransferList({ deposits, now, animate }: Props) {
               <Text numberOfLines={1} style={styles.sender}>
                 {sender}
               </Text>
-              <Text style={[styles.amount, amount.startsWith('+') && styles.positive]}>
+              <Text style={[styles.amount, amount.startsWith('+') && !expired && styles.positive]}>
                 {amount}
               </Text>
             </View>
@@ -53,11 +49,16 @@ export function TransferList({ deposits, now, animate }: Props) {
               <Text numberOfLines={1} style={styles.detail}>
                 {`${network} · ${depositAge(at, now)}`}
               </Text>
-              <Text style={[styles.badge, confirmed ? styles.received : styles.confirming]}>
+              <Text
+                style={[
+                  styles.badge,
+                  confirmed ? styles.received : expired ? styles.expired : styles.confirming,
+                ]}
+              >
                 {state}
               </Text>
             </View>
-            <ProgressBar done={confirmed} animate={animate} />
+            {expired ? null : <ProgressBar done={confirmed} animate={animate} />}
           </View>
         );
       })}
@@ -91,5 +92,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   received: { color: colors.green700, backgroundColor: '#e8f8ed' },
+  expired: { color: colors.textMid, backgroundColor: colors.neutral },
   confirming: { color: '#915700', backgroundColor: '#fff2d8' },
 });

@@ -12,11 +12,11 @@ import { useReduceMotion } from '../../ui/useReduceMotion';
 import { useAccountBalance } from '../../wallet/useAccountBalance';
 import { depositSteps } from './depositSteps';
 import { EarlierDeposits } from './EarlierDeposits';
-import type { IncomingDeposit, IncomingPhase } from './incoming';
-import { checkLine, incomingText } from './incomingText';
+import { type IncomingDeposit, isOpen } from './incoming';
+import { checkLine, incomingText, type ShownPhase } from './incomingText';
 
 type Props = {
-  phase: IncomingPhase;
+  phase: ShownPhase;
   rows: readonly IncomingDeposit[];
   earlier?: readonly IncomingDeposit[];
   checkedAt: number | null;
@@ -34,9 +34,10 @@ type Props = {
 
 const CLOCK_MS = 5000;
 
-const NEWS: Partial<Record<IncomingPhase, string>> = {
+const NEWS: Partial<Record<ShownPhase, string>> = {
   detected: 'Transfer detected. Waiting for the network to confirm it.',
   expired: 'Deposit expired. It was not added to your balance.',
+  refunded: 'Deposit refunded. It was not added to your balance.',
   received: 'Deposit received.',
 };
 
@@ -52,13 +53,14 @@ export function IncomingDeposits({ earlier = [], onRefresh, footer, ...deposit }
   const { tone, title, text } = incomingText(deposit, deposit);
   const balance = isCounted && totalUsd !== null ? displayMoney(totalUsd) : null;
   const amountMissing = rows.some(({ amountUnavailable }) => amountUnavailable);
-  const finished = phase === 'received' && earlier.length === 0 && !amountMissing;
+  const finished = phase === 'received' && !earlier.some(isOpen) && !amountMissing;
   const steps = depositSteps({
     rows,
     openedAt,
     failed,
     status: failed ? `${checked} · pull down to try again` : checked,
     balance,
+    refund: phase === 'refunded' ? deposit.note : undefined,
   });
   return (
     <StepPage
@@ -103,7 +105,7 @@ function useClock(): number {
  * Tells what changes while the screen is open; how it stood at first is not news. Gives whether the
  * balance has been read since the money arrived: the one from before would say that it's missing.
  */
-function usePhaseNews(phase: IncomingPhase, refreshBalance: () => Promise<void>): boolean {
+function usePhaseNews(phase: ShownPhase, refreshBalance: () => Promise<void>): boolean {
   const told = useRef(phase);
   const [isCounted, setCounted] = useState(phase === 'received');
   useEffect(() => {

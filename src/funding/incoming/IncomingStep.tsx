@@ -3,7 +3,7 @@ import { Cta } from '../../ui/Cta';
 import { colors, textStyles } from '../../ui/theme';
 import { WizardChrome } from '../../ui/WizardChrome';
 import { chosenNetwork } from '../crypto/cryptoDeposit';
-import { depositTarget } from '../crypto/networks';
+import { depositTarget, isRefunded } from '../crypto/networks';
 import type { StepProps } from '../setup/useSetup';
 import { IncomingDeposits } from './IncomingDeposits';
 
@@ -11,15 +11,14 @@ export function IncomingStep({ setup }: StepProps) {
   const { deposit, state, watch } = setup.crypto;
   const { intent, currency, openedAt } = state;
   const target = depositTarget({ ...state, network: chosenNetwork(state) });
-  const mayLeave = watch.phase === 'waiting' || watch.phase === 'detected';
-  const back = () => {
-    deposit.waitAnew();
-    setup.go('deposit');
-  };
+  const phase = watch.phase === 'waiting' && isRefunded(state) ? 'refunded' : watch.phase;
+  const mayLeave = phase === 'waiting' || phase === 'detected';
+  const back = () => setup.go(deposit.leaveWait(watch.phase !== 'waiting') ? 'deposit' : 'funds');
   return (
     <WizardChrome {...setup.fundsProgress('incoming')} navTitle="Add Funds" onBack={back}>
       <IncomingDeposits
         {...watch}
+        phase={phase}
         onRefresh={() => void watch.refresh()}
         network={target.netName}
         currency={intent?.originSymbol ?? currency}

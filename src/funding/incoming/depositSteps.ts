@@ -8,6 +8,8 @@ type Input = {
   failed: boolean;
   status: string;
   balance: string | null;
+  /** Says that the money went back to its sender. */
+  refund?: string;
 };
 
 const WATCHING = 'Watching for your transfer';
@@ -15,8 +17,23 @@ const SPOTTED = 'Transfer spotted';
 const ADDED = 'Added to your balance';
 
 /** The way of a crypto deposit from the sender's wallet into the balance. */
-export function depositSteps({ rows, openedAt, failed, status, balance }: Input): StepsView {
+export function depositSteps({
+  rows,
+  openedAt,
+  failed,
+  status,
+  balance,
+  refund,
+}: Input): StepsView {
   const phase = incomingPhase(rows);
+  if (refund && phase === 'waiting') {
+    return stepsView([
+      { kind: 'done', title: WATCHING, at: openedAt },
+      { kind: 'done', title: SPOTTED },
+      { kind: 'fail', title: 'Converting to USDC', detail: refund },
+      { kind: 'skip', title: ADDED, detail: 'Not added' },
+    ]);
+  }
   if (phase === 'waiting') {
     return stepsView([
       { kind: 'active', title: WATCHING, detail: status, since: openedAt },

@@ -75,6 +75,13 @@ test('a wait has its own deposits, and shows older ones that are still open', ()
 const base = deposit('b', 2000, { network: 'Base' });
 const expired = deposit('c', 3000, { network: 'Base', expired: true });
 
+test('a deposit that could not be converted stops where it was sent back', () => {
+  const input = { rows: [], failed: false, openedAt: NOW, status: 'Checked', balance: null };
+  const { steps, current, headline } = depositSteps({ ...input, refund: 'Refunded' });
+  expect(headline).toBe('Stopped at step 3 of 4');
+  expect(steps[current]).toMatchObject({ title: 'Converting to USDC', detail: 'Refunded' });
+});
+
 test.each([
   ['nothing yet', [], false, 'Step 1 of 4', ['Watching for your transfer', 'Checked']],
   [

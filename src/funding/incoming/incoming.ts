@@ -20,13 +20,19 @@ export type IncomingDeposit = {
 
 export type IncomingPhase = 'waiting' | 'detected' | 'received' | 'expired';
 
-/** `known` deposits were there before the wait began. */
-type Wait = { since: number; known: ReadonlySet<string>; now: number };
+type Wait = {
+  since: number;
+  /** What was there before the wait began. */
+  known: ReadonlySet<string>;
+  /** What was seen on its way, and is to be shown to its end. */
+  followed?: ReadonlySet<string>;
+  now: number;
+};
 
 const GRACE_MS = 60_000;
 const EARLIER_MS = 86_400_000;
 
-const isOpen = ({ confirmed, expired }: IncomingDeposit): boolean => !confirmed && !expired;
+export const isOpen = ({ confirmed, expired }: IncomingDeposit): boolean => !confirmed && !expired;
 
 function incoming(item: WalletHistoryItem, confirmedAt: unknown): IncomingDeposit {
   const detail = (wanted: string) => item.details.find(({ label }) => label === wanted)?.value;
@@ -67,17 +73,20 @@ const incomingBy =
 export const aggIncoming = incomingBy(aggDeposit, 'updatedAt');
 export const legacyIncoming = incomingBy(depositItem, 'confirmedAt');
 
-/** Parts the deposits of this wait from older ones that are still on their way. */
+/** Parts the deposits of this wait from older ones that are, or were last seen, on their way. */
 export function splitIncoming(
   deposits: readonly IncomingDeposit[],
-  { since, known, now }: Wait,
+  { since, known, followed, now }: Wait,
 ): { rows: IncomingDeposit[]; earlier: IncomingDeposit[] } {
   const isRow = ({ id, at }: IncomingDeposit) =>
     !known.has(id) && Date.parse(at) >= since - GRACE_MS;
   return {
     rows: deposits.filter(isRow),
     earlier: deposits.filter(
-      (deposit) => !isRow(deposit) && isOpen(deposit) && Date.parse(deposit.at) >= now - EARLIER_MS,
+      (deposit) =>
+        !isRow(deposit) &&
+        (isOpen(deposit) || followed?.has(deposit.id)) &&
+        Date.parse(deposit.at) >= now - EARLIER_MS,
     ),
   };
 }

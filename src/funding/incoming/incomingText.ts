@@ -1,9 +1,12 @@
 import type { OrbTone } from '../../ui/steps/Orb';
 import { shortId, stampOf } from '../../ui/steps/steps';
-import type { IncomingDeposit, IncomingPhase } from './incoming';
+import { type IncomingDeposit, type IncomingPhase, isOpen } from './incoming';
+
+/** A deposit that has to be converted first may come back to its sender instead. */
+export type ShownPhase = IncomingPhase | 'refunded';
 
 type Watched = {
-  phase: IncomingPhase;
+  phase: ShownPhase;
   rows: readonly IncomingDeposit[];
   checkedAt: number | null;
   failed: boolean;
@@ -56,6 +59,12 @@ export function incomingText(
         title: many ? 'Deposits received' : 'Deposit received',
         text: 'It’s in your Murn balance and ready to trade.',
       };
+    case 'refunded':
+      return {
+        tone: 'stopped',
+        title: 'Deposit refunded',
+        text: `Your ${currency} couldn’t be converted and was refunded to your wallet. Go back to start a new deposit.`,
+      };
     case 'expired':
       return {
         tone: 'stopped',
@@ -65,6 +74,22 @@ export function incomingText(
           : 'The network didn’t confirm this transfer in time, so it wasn’t added to your balance.',
       };
   }
+}
+
+/** What to say of deposits that were sent before the awaited one. */
+export function earlierText(deposits: readonly IncomingDeposit[]): string {
+  const many = deposits.length > 1;
+  if (deposits.every(isOpen)) {
+    return many
+      ? 'Sent before this one and still confirming. They’re added to your balance once the network confirms them.'
+      : 'Sent before this one and still confirming. It’s added to your balance once the network confirms it.';
+  }
+  if (deposits.every(({ confirmed }) => confirmed)) {
+    return `Sent before this one. ${many ? 'They’re' : 'It’s'} in your Murn balance.`;
+  }
+  return many
+    ? 'Sent before this one. Each is added to your balance once the network confirms it.'
+    : 'Sent before this one. The network didn’t confirm it in time, so it wasn’t added to your balance.';
 }
 
 export function depositAge(at: string, now: number): string {

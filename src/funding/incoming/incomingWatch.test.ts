@@ -76,6 +76,29 @@ test('money that arrives while the screen is covered is still the awaited one', 
   expect(ids()).toEqual(['new']);
 });
 
+test('what was on its way before the user went back is shown to its end', async () => {
+  const { watch, held } = open();
+  held.deposits = [record('first')];
+  const begin = async () => {
+    const openedAt = Date.now();
+    watch.arm(ACCOUNT, openedAt);
+    const stop = watch.watch(ACCOUNT, { openedAt, since: openedAt });
+    await jest.advanceTimersByTimeAsync(0);
+    return stop;
+  };
+  const earlier = () => watch.get().earlier.map(({ confirmed }) => confirmed);
+  (await begin())();
+  let stop = await begin();
+  expect(earlier()).toEqual([false]);
+  held.deposits = [record('first', { status: 'confirmed' })];
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(earlier()).toEqual([true]);
+  stop();
+  stop = await begin();
+  expect(earlier()).toEqual([]);
+  stop();
+});
+
 test('an amount that never becomes known is not asked for without end', async () => {
   const { watch, held, getAggDeposits } = open();
   held.deposits = [record('odd', { status: 'confirmed', tokenSymbol: 'ODD', decimals: null })];

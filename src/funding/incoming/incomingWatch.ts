@@ -4,6 +4,7 @@ import {
   aggIncoming,
   type IncomingDeposit,
   incomingPhase,
+  isOpen,
   legacyIncoming,
   splitIncoming,
 } from './incoming';
@@ -40,6 +41,8 @@ export function createIncomingWatch(setup: Setup) {
   const state = createState(NOTHING);
   /** Everything this screen was ever told of: no later wait takes it for its own. */
   const seen = new Set<string>();
+  /** Those that were on their way when they were last seen. */
+  const onTheirWay = new Set<string>();
   let armed: { openedAt: number; known: Promise<ReadonlySet<string>> } | null = null;
   let look: ((reason: Reason) => Promise<void>) | null = null;
 
@@ -81,6 +84,7 @@ export function createIncomingWatch(setup: Setup) {
     /** Looks again and again until the money is there. Gives the stop. */
     watch(account: WatchedAccount, { openedAt, since }: { openedAt: number; since: number }) {
       const known = armed?.openedAt === openedAt ? armed.known : Promise.resolve(new Set(seen));
+      const followed = new Set(onTheirWay);
       let stopped = false;
       let finished = false;
       let reading: Promise<void> | null = null;
@@ -91,9 +95,21 @@ export function createIncomingWatch(setup: Setup) {
         try {
           const [deposits, before] = await Promise.all([readDeposits(account), known]);
           if (stopped) return;
-          const found = splitIncoming(deposits, { since, known: before, now: setup.now() });
-          for (const { id } of [...found.rows, ...found.earlier]) seen.add(id);
-          if (incomingPhase(found.rows) === 'received' && found.earlier.length === 0) {
+          const found = splitIncoming(deposits, {
+            since,
+            known: before,
+            followed,
+            now: setup.now(),
+          });
+          for (const deposit of [...found.rows, ...found.earlier]) {
+            const { id } = deposit;
+            seen.add(id);
+            if (isOpen(deposit)) {
+              onTheirWay.add(id);
+              followed.add(id);
+            } else onTheirWay.delete(id);
+          }
+          if (incomingPhase(found.rows) === 'received' && !found.earlier.some(isOpen)) {
             finished = !found.rows.some(({ amountUnavailable }) => amountUnavailable);
             readsForAmount += 1;
             if (finished || readsForAmount >= MOST_READS_FOR_AMOUNT) clearInterval(timer);

@@ -69,7 +69,7 @@ test.each([
     getCoinbaseOnrampConfig: jest.fn(),
     randomUuid: () => '',
     hasOnrampComponent: () => false,
-    takesApplePay: false,
+    takesApplePay: () => false,
     dismissKeyboard: () => undefined,
   });
   const funding = { offers: () => true, open: jest.fn(open) };

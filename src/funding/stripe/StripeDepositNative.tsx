@@ -48,7 +48,7 @@ export function StripeDepositNative({ onClose, onComplete, ...inputs }: Props) {
   const Step = step === 'complete' ? null : STEPS[step];
   return (
     <StripeFrame onClose={close} news={busy ? null : (errorText ?? step)}>
-      {inputs.resumeSession ? (
+      {inputs.resumeSession && Step ? (
         <Callout
           tone="warning"
           text="Resume previous deposit · Confirm this payment before starting another deposit."

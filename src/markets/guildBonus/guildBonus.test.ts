@@ -88,6 +88,32 @@ test('a rate limit stops even forced reads, and a failure hides the bonus until 
   expect(bonus.view().shown).toBe(true);
 });
 
+test('a clock set back doesn’t stretch a rate limit', async () => {
+  const bonus = start();
+  const limited = new ApiError(429, 'RATE_LIMITED', '', null, 20_000);
+  const setBack = () => jest.setSystemTime(Date.now() - 3 * 3_600_000);
+  await bonus.syncGuildBonus('open');
+  await bonus.after(30_000);
+  bonus.answerWith(limited);
+  await bonus.syncGuildBonus('guild', 'a_slug');
+  expect(await bonus.after()).toEqual(['check']);
+  setBack();
+  bonus.answerWith(testBonusReply());
+  void bonus.pullGuildBonus();
+  expect(await bonus.after(20_000)).toEqual(['read']);
+  void bonus.pullGuildBonus();
+  expect(await bonus.after()).toEqual(['read', 'check']);
+
+  bonus.answerWith(limited);
+  await bonus.refreshGuildBonus();
+  await bonus.after();
+  setBack();
+  void bonus.refreshGuildBonus();
+  expect(await bonus.after(20_000)).toEqual([]);
+  void bonus.refreshGuildBonus();
+  expect(await bonus.after()).toEqual(['read']);
+});
+
 test('a hidden bonus is asked for rarely, unless a join tells of it', async () => {
   const bonus = start(HIDDEN);
   await bonus.syncGuildBonus('open');

@@ -1,5 +1,6 @@
 import { abortError } from '../../lib/abort';
 import { createListeners } from '../../lib/listeners';
+import { createPause, type Pause } from '../../lib/pause';
 import { isRecord } from '../../lib/record';
 import { getGuildBonusRead, postGuildBonusCheck } from '../../server/endpoints/guilds';
 import { classifyApiFailure } from '../../server/failures';
@@ -44,29 +45,29 @@ type GuildBonusStore = {
   readAt: number | null;
   readFlight: Promise<void> | null;
   readQueued: Promise<void> | null;
-  readPausedUntil: number;
+  readPause: Pause;
   checkAt: number | null;
   checkFlight: Promise<void> | null;
   checkQueued: Promise<void> | null;
   checkTrailing: Promise<void> | null;
-  checkPausedUntil: number;
+  checkPause: Pause;
   tradeWatchUntil: number;
   tradeTicking: boolean;
 };
 
-const newStore = (identity: string): GuildBonusStore => ({
+const newStore = (identity: string, now: () => number): GuildBonusStore => ({
   identity,
   view: { ...GUILD_BONUS_HIDDEN, loading: true },
   last: null,
   readAt: null,
   readFlight: null,
   readQueued: null,
-  readPausedUntil: 0,
+  readPause: createPause(now),
   checkAt: null,
   checkFlight: null,
   checkQueued: null,
   checkTrailing: null,
-  checkPausedUntil: 0,
+  checkPause: createPause(now),
   tradeWatchUntil: 0,
   tradeTicking: false,
 });
@@ -120,7 +121,7 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
       take(store, await read(onlyFor(store, 8_000)));
     } catch (error) {
       const pauseMs = rateLimitWait(error);
-      if (pauseMs > 0) store.readPausedUntil = now() + pauseMs;
+      if (pauseMs > 0) store.readPause.set(now() + pauseMs);
       take(store, null);
     }
   }
@@ -138,7 +139,7 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
       });
       return store.readQueued;
     }
-    if (now() < store.readPausedUntil) return;
+    if (now() < store.readPause.end()) return;
     const gapMs =
       store.last === 'shown'
         ? shownGapMs
@@ -160,7 +161,7 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
       else await readView(store, { forced: true });
     } catch (error) {
       const pauseMs = rateLimitWait(error);
-      if (pauseMs > 0) store.checkPausedUntil = now() + pauseMs;
+      if (pauseMs > 0) store.checkPause.set(now() + pauseMs);
     }
   }
 
@@ -178,7 +179,7 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
       });
       return store.checkQueued;
     }
-    if (now() < store.checkPausedUntil) return;
+    if (now() < store.checkPause.end()) return;
     const gapMs = isEvent ? EVENT_CHECK_GAP_MS : CHECK_GAP_MS;
     if (trailing || !isWithin(gapMs, store.checkAt)) {
       store.checkAt = now();
@@ -237,7 +238,7 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
   return {
     setGuildBonusIdentity(identity: string | null): void {
       if (identity === (current?.identity ?? null)) return;
-      current = identity === null ? null : newStore(identity);
+      current = identity === null ? null : newStore(identity, now);
       changed.emit();
     },
     guildBonusView: (identity: string | null): GuildBonusView =>
