@@ -48,6 +48,36 @@ test('a guild is founded under a name of its own, and whoever leaves the form is
   await expect(page).toHaveURL(/\/community/);
 });
 
+test('a guild whose founding went unheard is there on the next try', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/community?tab=guilds');
+  await button(page, 'Create a guild').click();
+  const founding = { method: 'POST', path: '/api/guilds' };
+  await sandbox.failNext({ ...founding, afterWork: true, drop: true, times: 'always' });
+  await page.getByPlaceholder('Guild name').fill('Early Birds');
+  await button(page, 'Create guild').click();
+  await expect(page.getByText('Could not save. Try again.')).toBeVisible();
+  await sandbox.clearFaults();
+  await button(page, 'Create guild').click();
+  await expect(page).toHaveURL(/\/guilds\/[^/]+$/);
+  await expect(page.getByText('Early Birds').first()).toBeVisible();
+});
+
+test('a message that the network repeats is said once', async ({ page, sandbox, openSignedIn }) => {
+  await openSignedIn(NIGHT_SHIFT);
+  await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
+  const sending = { method: 'POST', path: '/api/users/*/guilds/*/messages' };
+  await sandbox.failNext({ ...sending, twice: true });
+  await say(page, 'Only once');
+  await expect(field(page)).toBeEmpty();
+  await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(2);
+  await page.reload();
+  await expect(page.getByText('Only once')).toHaveCount(1);
+});
+
 test('two people talk in their guild', async ({ page, browser, place, sandbox, openSignedIn }) => {
   await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
   const context = await browser.newContext({ baseURL: place.appUrl });

@@ -81,6 +81,35 @@ test('a comment is answered, and its answer outlives it', async ({ page, openSig
   await expect(page.getByText('Replying to an unavailable comment')).toBeVisible();
 });
 
+test('a comment that the network repeats, or whose answer is lost, stands once', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const field = page.getByPlaceholder('Add a comment…');
+  const commenting = { method: 'POST', path: '/api/users/*/posts/*/comments' };
+  await sandbox.failNext({ ...commenting, twice: true });
+  await field.fill('Sent twice');
+  await button(page, 'Reply').click();
+  await expect(field).toBeEmpty();
+
+  await sandbox.failNext({ ...commenting, afterWork: true, drop: true, times: 'always' });
+  await field.fill('Never heard of');
+  await button(page, 'Reply').click();
+  await expect(page.getByText('Could not post your comment. Try again.')).toBeVisible();
+  await sandbox.clearFaults();
+  await button(page, 'Reply').click();
+  await expect(field).toBeEmpty();
+
+  await page.reload();
+  await expect(page.getByText('Sent twice')).toHaveCount(1);
+  await expect(page.getByText('Never heard of')).toHaveCount(1);
+});
+
 test('a follow is confirmed before it shows, and then shows on every screen', async ({
   page,
   sandbox,

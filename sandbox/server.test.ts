@@ -74,3 +74,23 @@ test('a call waits until it is released, and is noted with its answer', async ()
   expect(await answers()).toEqual([200, null]);
   await server.close();
 });
+
+test('what arrives again under its key is done once; a refusal leaves the key free', async () => {
+  const server = await startSandbox({ port: 0, dataFile: null });
+  const control = controlOf(server.url);
+  const person = await signedIn(server.url);
+  const found = (slug: string, name: string, key = 'founding') =>
+    person.call('POST', '/api/guilds', {
+      body: { slug, name },
+      headers: { 'Idempotency-Key': key },
+    });
+  expect((await found('early_birds', '')).status).toBe(400);
+  await control.failNext({ path: '/api/guilds', twice: true });
+  const [first, again] = [await found('early_birds', 'Early'), await found('early_birds', 'Early')];
+  expect(first).toMatchObject({ status: 200, body: { guild: { slug: 'early_birds' } } });
+  expect(again).toEqual(first);
+  expect(await control.requests({ path: '/api/guilds', key: 'founding' })).toHaveLength(4);
+  expect((await found('late_birds', 'Late')).status).toBe(422);
+  expect((await found('early_birds', 'Early', 'other')).status).toBe(409);
+  await server.close();
+});

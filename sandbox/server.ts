@@ -14,8 +14,10 @@ import { moneyEndpoints } from './money/endpoints';
 import { seedMoney } from './money/seed';
 import { pushEndpoints } from './push/endpoints';
 import { Refusal } from './refusal';
+import { answerRepeats } from './repeats';
 import { createSandbox, type Sandbox } from './sandbox';
 import { socialEndpoints } from './social/endpoints';
+import { payoutEndpoints } from './social/payouts';
 import { seedSocial } from './social/seed';
 
 export type SandboxServer = { url: string; sandbox: Sandbox; close(): Promise<void> };
@@ -47,9 +49,12 @@ export async function startSandbox({
   guardApi(app, sandbox);
   controlEndpoints(app, sandbox, faults);
   signInEndpoints(app, sandbox);
+  moneyEndpoints(app, sandbox);
+  payoutEndpoints(app, sandbox);
+  // Money judges its keys itself; this holds for the endpoints below.
+  answerRepeats(app, sandbox);
   accountEndpoints(app, sandbox);
   pushEndpoints(app, sandbox);
-  moneyEndpoints(app, sandbox);
   marketEndpoints(app, sandbox);
   socialEndpoints(app, sandbox);
   fundingScreenEndpoints(app, sandbox);

@@ -4,12 +4,14 @@ import { type FundingWorld, freshFunding } from './funding/world';
 import { freshMarkets, type MarketsWorld } from './markets/world';
 import { freshMoney, type MoneyWorld } from './money/world';
 import { freshPush, type PushWorld } from './push/world';
+import type { KeyedAnswer } from './repeats';
 import { freshSocial, type SocialWorld } from './social/world';
 
 /** Everything the sandbox remembers. Plain JSON; each area declares its own slice. */
 export type World = {
   clockShiftMs: number;
   accounts: AccountsWorld;
+  answers: KeyedAnswer[];
   control: ControlWorld;
   funding: FundingWorld;
   markets: MarketsWorld;
@@ -21,6 +23,7 @@ export type World = {
 export const freshWorld = (): World => ({
   clockShiftMs: 0,
   accounts: freshAccounts(),
+  answers: [],
   control: freshControl(),
   funding: freshFunding(),
   markets: freshMarkets(),

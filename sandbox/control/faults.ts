@@ -4,6 +4,7 @@ import { routeOf } from '../access';
 import type { Fault, ReceivedRequest } from './types';
 
 const REQUESTS_KEPT = 2000;
+const REPEAT_HEADER = 'x-sandbox-repeat';
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -95,8 +96,10 @@ export function injectFaults(app: FastifyInstance, faults: Faults): void {
   app.addHook('preHandler', async (request, reply) => {
     if (routeOf(request).startsWith('/sandbox/')) return;
     request.received = faults.note(request);
+    if (request.headers[REPEAT_HEADER]) return;
     const fault = faults.take(request.method, request.url);
     if (!fault) return;
+    if (fault.twice) await deliver(request);
     if (fault.afterWork) {
       request.fault = fault;
       return;
@@ -125,6 +128,20 @@ export function injectFaults(app: FastifyInstance, faults: Faults): void {
 
   app.addHook('onResponse', async (request, reply) => {
     if (request.received) request.received.status = reply.statusCode;
+  });
+}
+
+/** Does what the call asks for, and lets nobody hear the answer. */
+async function deliver({ protocol, host, url, headers, body }: FastifyRequest) {
+  const sent = new Headers({ [REPEAT_HEADER]: '1' });
+  for (const name of ['authorization', 'content-type', 'idempotency-key']) {
+    const value = headers[name];
+    if (typeof value === 'string') sent.set(name, value);
+  }
+  await fetch(`${protocol}://${host}${url}`, {
+    method: 'POST',
+    headers: sent,
+    body: JSON.stringify(body),
   });
 }
 

@@ -13,6 +13,8 @@ export type Fault = {
   /** "until released" keeps the call waiting for as long as a test needs. */
   waitMs?: number | 'until released';
   drop?: boolean;
+  /** A POST arrives a second time, as when a phone's connection dies before the answer. */
+  twice?: boolean;
   /** Let the server do its work first, then wait, drop or answer as told. */
   afterWork?: boolean;
 };

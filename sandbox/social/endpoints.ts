@@ -11,7 +11,6 @@ import { guildEndpoints } from './guilds';
 import { leaderboardEndpoints } from './leaderboard';
 import { noticeEndpoints } from './notices';
 import { forgetOldTalk } from './oldTalk';
-import { payoutEndpoints } from './payouts';
 import { postEndpoints } from './posts';
 import { profileEndpoints } from './profiles';
 import { referralEndpoints } from './referrals';
@@ -34,7 +33,6 @@ export function socialEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   guildChatEndpoints(app, sandbox);
   bonusEndpoints(app, sandbox);
   rewardEndpoints(app, sandbox);
-  payoutEndpoints(app, sandbox);
   storyEndpoints(app, sandbox);
   sandbox.every(HOUR, () => forgetOldTalk(sandbox));
 }

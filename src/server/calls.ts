@@ -1,8 +1,10 @@
 import type { Reader } from '../lib/reader';
+import { createRetryKeys } from '../lib/retryKeys';
 import { ApiError } from './apiError';
 import { describe as userText } from './failures';
+import { IDEMPOTENCY_KEY_HEADER } from './idempotencyKey';
 import type { Path } from './path';
-import { IDEMPOTENCY_KEY_HEADER, type RequestOptions, request } from './request';
+import { type RequestOptions, request } from './request';
 
 const INVALID_REPLY = 'INVALID_REPLY';
 
@@ -37,3 +39,15 @@ export const post = call('POST');
 export const put = call('PUT');
 export const patch = call('PATCH');
 export const remove = call('DELETE');
+
+const underKey = createRetryKeys({
+  // No secret: it only tells one person's calls apart.
+  newKey: () => `make-${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`,
+  now: () => Date.now(),
+});
+
+/** A POST that makes something. The phone may send it twice, and so may the person: it is made once. */
+export async function create<T>(path: Path, read: Reader<T>, body: unknown): Promise<T> {
+  const what = JSON.stringify([path(), body]);
+  return underKey(what, (key) => post(path, read, body, keyed(key)));
+}

@@ -3,12 +3,12 @@ import { isRecord, parseJson } from '../lib/record';
 import { ApiError } from './apiError';
 import { followCall } from './connection';
 import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
+import { IDEMPOTENCY_KEY_HEADER } from './idempotencyKey';
 import { API_BASE } from './releaseProfile';
 import { noteHttpDate } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
 
 export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
-export const IDEMPOTENCY_KEY_HEADER = 'Idempotency-Key';
 
 const NO_CONTENT = 204;
 

@@ -131,6 +131,18 @@ test('a comment answers its target, and a failure says what to do', async () => 
   close();
 });
 
+test('a comment tried again stands once, though a refresh has brought it already', async () => {
+  const { calls, page, close } = await open([comment('new')]);
+  const before = page.state().detail?.post.commentCount;
+  expect(await page.send('Hi')).toBe(true);
+  expect(calls.addPostComment).toHaveBeenCalledTimes(1);
+  expect(page.state().detail).toMatchObject({
+    post: { commentCount: before },
+    comments: [{ id: 'new' }],
+  });
+  close();
+});
+
 test('a comment that is gone already counts as deleted; another failure keeps it', async () => {
   const [first, second] = [comment('first'), comment('second', { parentCommentId: 'first' })];
   const { calls, page, close } = await open([first, second]);

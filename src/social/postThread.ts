@@ -79,8 +79,11 @@ export function createPostThread(calls: ThreadCalls, postId: string, page: PostS
         try {
           const { comment } = await calls.addPostComment(viewerId, postId, body, replyTo?.id);
           isSent = true;
-          page.patchComments((comments) => [...comments, comment]);
-          countComments(1);
+          // Tried again, it may be the one that a refresh has brought already.
+          if (!get().detail?.comments.some(({ id }) => id === comment.id)) {
+            page.patchComments((comments) => [...comments, comment]);
+            countComments(1);
+          }
           publish({ replyTo: null });
           page.tellCounts();
         } catch (error) {

@@ -21,15 +21,22 @@ import {
 
 export const leaveEditor = () => goBackOr('/community?tab=guilds');
 
-/** A picture of the phone's goes to the server first; one that is there already stays. */
-const publicAddress = (userId: string, uri: string | null) =>
-  uri && !uri.startsWith('http') ? uploadImage(userId, uri) : uri;
+/** The addresses of the phone's pictures that the server has already. */
+type Uploaded = Map<string, string>;
 
-async function saveGuild(id: string, form: GuildForm): Promise<string> {
+/** A guild saved again names the same pictures: only so is it known for the same. */
+async function publicAddress(userId: string, uri: string | null, uploaded: Uploaded) {
+  if (!uri || uri.startsWith('http')) return uri;
+  const address = uploaded.get(uri) ?? (await uploadImage(userId, uri));
+  if (address) uploaded.set(uri, address);
+  return address;
+}
+
+async function saveGuild(id: string, form: GuildForm, uploaded: Uploaded): Promise<string> {
   const { userId } = await getMe();
   const [avatarUrl, bannerUrl] = await Promise.all([
-    publicAddress(userId, form.avatar),
-    publicAddress(userId, form.banner),
+    publicAddress(userId, form.avatar, uploaded),
+    publicAddress(userId, form.banner, uploaded),
   ]);
   const pictures = { avatarUrl, bannerUrl };
   if (id) {
@@ -55,6 +62,7 @@ export function useGuildEditor(id: string) {
   const [work, setWork] = useState<'saving' | 'deleting' | null>(null);
   const [error, setError] = useState<string | null>(null);
   const isWorking = useRef(false);
+  const [uploaded] = useState<Uploaded>(() => new Map());
   const loading = id !== loadedId;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads anew.
@@ -131,7 +139,7 @@ export function useGuildEditor(id: string) {
       void run(
         'saving',
         async () => {
-          const savedId = await saveGuild(id, form);
+          const savedId = await saveGuild(id, form, uploaded);
           return id ? leaveEditor : () => router.replace(guildHref(savedId));
         },
         guildSaveError,

@@ -1,5 +1,5 @@
 import { asSent } from '../../lib/reader';
-import { get, post, put, remove } from '../calls';
+import { create, get, post, put, remove } from '../calls';
 import { path } from '../path';
 import {
   type ContentReport,
@@ -110,7 +110,7 @@ export const addPostComment = (
   body: string,
   parentCommentId?: string | null,
 ) =>
-  post(path`/api/users/${userId}/posts/${postId}/comments`, readMadeComment, {
+  create(path`/api/users/${userId}/posts/${postId}/comments`, readMadeComment, {
     body,
     parentCommentId: parentCommentId || undefined,
   });
@@ -147,13 +147,13 @@ export const blockUser = (userId: string, targetUserId: string) =>
 export const unblockUser = (userId: string, targetUserId: string) =>
   remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const reportContent = (userId: string, report: ContentReport) =>
-  post(path`/api/users/${userId}/reports`, readReport, report);
+  create(path`/api/users/${userId}/reports`, readReport, report);
 
 export const getNotifications = (userId: string, limit = 50) =>
   get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
 
 export const applyReferral = (userId: string, code: string) =>
-  post(path`/api/users/${userId}/referral/apply`, asSent(), { code });
+  create(path`/api/users/${userId}/referral/apply`, asSent(), { code });
 export const getReferralCode = (userId: string) =>
   get(path`/api/users/${userId}/referral-code`, readReferralCode);
 export const setReferralCode = (userId: string, code: string) =>

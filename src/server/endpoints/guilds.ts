@@ -1,5 +1,5 @@
 import { asSent } from '../../lib/reader';
-import { get, patch, post, put, remove } from '../calls';
+import { create, get, patch, post, put, remove } from '../calls';
 import { path } from '../path';
 import {
   type GuildBadge,
@@ -50,7 +50,7 @@ export const previewGuildInvite = (code: string) =>
   get(path`/api/guild-invites/${code}`, readGuildReply);
 
 export const createGuild = (fields: GuildFields & { slug: string }) =>
-  post(path`/api/guilds`, readFoundedGuild, fields);
+  create(path`/api/guilds`, readFoundedGuild, fields);
 export const updateGuild = (guildId: string, fields: Partial<GuildFields>) =>
   patch(path`/api/guilds/${guildId}`, asSent(), fields);
 export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`, asSent());
@@ -85,7 +85,7 @@ export const replaceGuildInvite = (guildId: string) =>
   post(path`/api/guilds/${guildId}/invites`, readInviteReply, { replace: true });
 
 export const sendGuildMessage = (userId: string, guildId: string, text: string) =>
-  post(path`/api/users/${userId}/guilds/${guildId}/messages`, readSentGuildMessage, {
+  create(path`/api/users/${userId}/guilds/${guildId}/messages`, readSentGuildMessage, {
     body: text,
   });
 export const deleteGuildMessage = (userId: string, guildId: string, messageId: number) =>

@@ -1,5 +1,5 @@
 import { asSent } from '../../lib/reader';
-import { get, post, remove } from '../calls';
+import { create, get, post, remove } from '../calls';
 import { path } from '../path';
 import { readStoryFeed } from '../records/people';
 import { readUploadTarget } from '../records/uploads';
@@ -8,7 +8,7 @@ export const getStoryFeed = () => get(path`/api/stories/feed`, readStoryFeed);
 export const signStoryUpload = (userId: string, contentType: string) =>
   post(path`/api/users/${userId}/story-upload`, readUploadTarget, { contentType });
 export const postStory = (userId: string, story: { mediaUrl: string; mediaType: 'image' }) =>
-  post(path`/api/users/${userId}/stories`, asSent(), story);
+  create(path`/api/users/${userId}/stories`, asSent(), story);
 export const markStoryViewed = (storyId: string) =>
   post(path`/api/stories/${storyId}/view`, asSent());
 export const deleteStory = (userId: string, storyId: string) =>
