@@ -2,7 +2,6 @@ import type { Reader } from '../lib/reader';
 import { createRetryKeys } from '../lib/retryKeys';
 import { ApiError } from './apiError';
 import { describe as userText } from './failures';
-import { IDEMPOTENCY_KEY_HEADER } from './idempotencyKey';
 import type { Path } from './path';
 import { type RequestOptions, request } from './request';
 
@@ -25,9 +24,15 @@ export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptio
 }
 
 /** However often the network repeats such a call, the server does what it asks for once. */
-export const keyed = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
+const keyed = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
   ...options,
-  headers: { ...options?.headers, [IDEMPOTENCY_KEY_HEADER]: idempotencyKey },
+  headers: { ...options?.headers, 'Idempotency-Key': idempotencyKey },
+});
+
+/** Money has moved only once an answer says so. */
+export const movingMoney = (idempotencyKey: string, options?: RequestOptions): RequestOptions => ({
+  ...keyed(idempotencyKey, options),
+  needsAnswer: true,
 });
 
 const call =

@@ -1,6 +1,6 @@
 /** @jest-environment node */
 import type { ApiError } from './apiError';
-import { keyed } from './calls';
+import { movingMoney } from './calls';
 import { CONNECTION_LOST_TEXT } from './failures';
 import { createTransport, type RequestOptions } from './request';
 
@@ -116,7 +116,7 @@ test.each<[string, Answer, object]>([
 test.each<[string, Answer, RequestOptions]>([
   ['a connection that drops', { lost: true }, {}],
   ['an answer that breaks off midway', { body: '{"orderId":"o1","sta' }, {}],
-  ['no answer to a call that moves money', { body: '' }, keyed('k')],
+  ['no answer to a call that moves money', { body: '' }, movingMoney('k')],
 ])('reads as a lost connection: %s', async (_, answer, options) => {
   const outcome = follow(setUp(answer).request('/x', options));
   await jest.runAllTimersAsync();

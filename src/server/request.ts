@@ -3,7 +3,6 @@ import { isRecord, parseJson } from '../lib/record';
 import { ApiError } from './apiError';
 import { followCall } from './connection';
 import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
-import { IDEMPOTENCY_KEY_HEADER } from './idempotencyKey';
 import { API_BASE } from './releaseProfile';
 import { noteHttpDate } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
@@ -28,6 +27,8 @@ export type RequestOptions = {
   /** The caller's last word before anything leaves the phone: throwing here sends nothing. */
   beforeDispatch?: () => void;
   trace?: TradeTraceFields;
+  /** Nothing in an answer is no answer either. */
+  needsAnswer?: boolean;
   /** A trade whose answer is slow is neither dropped nor repeated: it is followed past its limit. */
   lateTradeReply?: boolean;
 };
@@ -174,7 +175,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       }
       // Android hands over an answer that broke off midway as if it were whole.
       const isMissing = text === '' && httpStatus !== NO_CONTENT;
-      if (reply === undefined || (isMissing && headers.has(IDEMPOTENCY_KEY_HEADER))) {
+      if (reply === undefined || (isMissing && options.needsAnswer)) {
         throw connectionLost();
       }
       if (options.trace) trace('api.complete', { httpStatus, ...tradeFacts(reply, options.trace) });

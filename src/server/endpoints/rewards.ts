@@ -1,7 +1,7 @@
 import { isOpaqueId } from '../../lib/opaqueId';
 import { asSent } from '../../lib/reader';
 import { ApiError } from '../apiError';
-import { get, keyed, post } from '../calls';
+import { get, movingMoney, post } from '../calls';
 import { path } from '../path';
 import type { RequestOptions } from '../request';
 
@@ -49,7 +49,7 @@ export function createRewardPayoutV2(
     path`/api/users/${userId}/rewards/payout-admission`,
     asSent(),
     { version: 2, offerId },
-    keyed(requestKey, { beforeDispatch }),
+    movingMoney(requestKey, { beforeDispatch }),
   );
 }
 
@@ -59,7 +59,7 @@ export function createRewardPayout(userId: string, offerId: string, requestKey: 
     path`/api/users/${userId}/rewards/payouts`,
     asSent(),
     { version: 1, offerId },
-    keyed(requestKey),
+    movingMoney(requestKey),
   );
 }
 
@@ -69,6 +69,6 @@ export function resolveRewardPayoutIntent(userId: string, offerId: string, reque
     path`/api/users/${userId}/rewards/payout-intents/resolve`,
     asSent(),
     { version: 1, offerId },
-    keyed(requestKey),
+    movingMoney(requestKey),
   );
 }

@@ -12,7 +12,7 @@ import type {
   WithdrawalPreviewRequest,
 } from '../../money/withdrawals';
 import { ApiError } from '../apiError';
-import { failingAs, get, keyed, post } from '../calls';
+import { failingAs, get, movingMoney, post } from '../calls';
 import { type Path, path } from '../path';
 import { quoteBudget } from '../quoteBudget';
 import type { InsightsBundle, InsightsSnapshot, InsightsTimeframe } from '../records/insights';
@@ -95,7 +95,7 @@ const submit = (
   options?: RequestOptions,
 ) =>
   post(to, asSent<OrderReply>(), body, {
-    ...keyed(idempotencyKey, traced(options, fields)),
+    ...movingMoney(idempotencyKey, traced(options, fields)),
     lateTradeReply: true,
   });
 
@@ -165,7 +165,7 @@ export const placeOrder = (body: unknown, idempotencyKey: string) =>
     path`/api/orders`,
     asSent(),
     body,
-    traced(keyed(idempotencyKey), { operation: 'legacy.submit' }),
+    traced(movingMoney(idempotencyKey), { operation: 'legacy.submit' }),
   );
 export const getSellPreview = (userId: string, conditionId: string, outcome?: string) =>
   get(
@@ -246,7 +246,7 @@ export const createAggRedemption = (
     path`/api/agg/redemptions`,
     asSent<{ redemption: AggRedemption }>(),
     { venueMarketOutcomeIds },
-    keyed(idempotencyKey, options),
+    movingMoney(idempotencyKey, options),
   );
 export const resolveAggRedemptionIntent = (
   venueMarketOutcomeIds: string[],
@@ -257,7 +257,7 @@ export const resolveAggRedemptionIntent = (
     path`/api/agg/redemption-intents/resolve`,
     asSent<{ redemption: AggRedemption }>(),
     { venueMarketOutcomeIds },
-    keyed(idempotencyKey, options),
+    movingMoney(idempotencyKey, options),
   );
 export const getAggRedemption = (id: string, options?: RequestOptions) =>
   get(path`/api/agg/redemptions/${id}`, asSent<{ redemption: AggRedemption }>(), options);
@@ -277,7 +277,7 @@ export const createAggWithdrawal = (
     path`/api/agg/withdrawals`,
     asSent<{ withdrawal: AggWithdrawal }>(),
     { previewId },
-    { ...keyed(idempotencyKey, options), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
+    { ...movingMoney(idempotencyKey, options), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
   );
 export const resolveAggWithdrawalIntent = (
   previewId: string,
@@ -288,7 +288,7 @@ export const resolveAggWithdrawalIntent = (
     path`/api/agg/withdrawal-intents/resolve`,
     asSent<{ withdrawal: AggWithdrawal }>(),
     { previewId },
-    keyed(idempotencyKey, options),
+    movingMoney(idempotencyKey, options),
   );
 export const getAggWithdrawal = (id: string, options?: RequestOptions) =>
   get(
@@ -313,7 +313,7 @@ export const createWithdrawal = (
     path`/api/users/${userId}/withdrawals`,
     asSent<LegacyWithdrawal>(),
     request,
-    keyed(idempotencyKey, options),
+    movingMoney(idempotencyKey, options),
   );
 export const getWithdrawals = (userId: string, limit = 20, options?: RequestOptions) =>
   get(

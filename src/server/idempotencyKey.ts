@@ -1,1 +1,0 @@
-export const IDEMPOTENCY_KEY_HEADER = 'Idempotency-Key';
