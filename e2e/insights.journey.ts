@@ -100,3 +100,36 @@ test('a position is sold from here, and every figure agrees with the receipt', a
   // Once as the account's profit and once as the position's.
   await expect(page.getByText(earned ?? '', { exact: true })).toHaveCount(2);
 });
+
+test('a lost position shows and shares no gain while the loss is on its way', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const ann = 'ann@murn.test';
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId } = await live.example('yes/no');
+  await live.setPrice(conditionId, 0.6);
+  await sandbox.addPerson({ email: ann, handle: 'ann', cashUsd: 50 });
+  const held = { account: ann, conditionId, outcomeIndex: 0, shares: 40, price: 0.3 } as const;
+  await sandbox.givePosition(held);
+  await openSignedIn('/home', ann);
+  await openInsights(page);
+  const gain = page.getByText(/^\+\$\d/);
+  // Once as the account's profit and once as the position's.
+  await expect(gain).toHaveCount(2);
+  await page.getByRole('button', { name: 'Share position' }).click();
+  await expect(page.getByText('Share your PnL')).toBeVisible();
+
+  await sandbox.failNext({ path: INSIGHTS, waitMs: 'until released', times: 'always' });
+  await sandbox.decideMarket(conditionId, 1);
+  await expect(page.getByText('P&L unavailable')).toBeVisible();
+  await expect(page.getByText('Share your PnL')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Share position' })).toBeHidden();
+  await expect(gain).toHaveCount(0);
+
+  await sandbox.releaseCalls();
+  await expect(page.getByText('No open positions')).toBeVisible();
+  await expect(page.getByText('-$12.00')).toBeVisible();
+});

@@ -39,6 +39,32 @@ test('a position is shown with its figures, and sells its own shares', async ({
   expect(new URL(page.url()).searchParams.get('market')).toBe(conditionId);
 });
 
+test('a lost position shows and shares no gain while the loss is on its way', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place, { shares: 40, price: 0.3 });
+  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.6);
+  await openSignedIn(`/market/${conditionId}`, ANN);
+  const card = page.getByTestId('my-position-card');
+  await expect(card).toContainText('+$12.00');
+  await button(page, 'Share position').click();
+  await expect(page.getByText('Share your PnL')).toBeVisible();
+
+  const insights = { path: '/api/agg/insights', times: 'always' } as const;
+  await sandbox.failNext({ ...insights, waitMs: 'until released' });
+  await sandbox.decideMarket(conditionId, 1);
+  await expect(card).toContainText('Unavailable');
+  await expect(card).not.toContainText('+$');
+  await expect(page.getByText('Share your PnL')).toBeHidden();
+  await expect(button(page, 'Share position')).toBeHidden();
+  await sandbox.releaseCalls();
+  // Long before the page reads by itself again.
+  await expect(card).toBeHidden({ timeout: 10_000 });
+});
+
 test('a position at two venues tells them apart and sells at both', async ({
   page,
   place,

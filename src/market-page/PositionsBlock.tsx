@@ -20,10 +20,11 @@ export function PositionsBlock({ above = 0, gap = 0 }: { above?: number; gap?: n
   const [shared, setShared] = useState<PnlShareCard | null>(null);
   const wasShown = useRef(false);
   const isShown = holdings.length > 0;
+  const isTold = holdings.some(({ totalPnlUsd }) => totalPnlUsd !== null);
   useEffect(() => {
     if (isShown) wasShown.current = true;
-    if (!isShown || !focused) setShared(null);
-  }, [isShown, focused]);
+    if (!isTold || !focused) setShared(null);
+  }, [isShown, isTold, focused]);
   if (!isShown) return null;
   return (
     <>

@@ -3,6 +3,7 @@ import { readMarketDetail } from '../server/records/markets';
 import type { ActionDialogModel } from '../ui/ActionDialog';
 import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
 import { canSell } from './canSell';
+import { winnerFor } from './heldResults';
 import { heldOnLine, heldRowsFirst, rowState } from './heldSides';
 import { sportsCardResolution } from './lineResolution';
 import { marketResolution } from './marketResolution';
@@ -187,4 +188,27 @@ test('nothing is sold on a market or a line that has ended', () => {
   };
   expect([canSellOn(view.key), canSellOn('open'), canSellOn('over')]).toEqual([true, true, false]);
   expect([canSellOn(view.key, 'Yes'), canSellOn('open', 'Yes')]).toEqual([false, true]);
+});
+
+test('a held market’s winner, from whoever knows it first', () => {
+  const line = testLine({ id: id('d'), question: 'Who wins?', sides: ['Lakers', 'Warriors'] });
+  const board = testBoard({ moneyline: [line] });
+  const ladderEnd = { ...marketResolution(ladder, null, 0), results: [false, null] };
+  const nobody = () => null;
+  const winnerOf = (
+    conditionId: string,
+    change: Partial<Parameters<typeof winnerFor>[1]> = {},
+    decidedWinner: (id: string) => string | null = nobody,
+  ) => {
+    const resolution = marketResolution(change.view ?? view, null, 0);
+    const known = { view, resolution, board: null, results: new Map(), ...change };
+    return winnerFor(testHolding({ kalshi: 1 }, { conditionId }), known, decidedWinner);
+  };
+  expect(winnerOf(id('a'))).toBeNull();
+  expect(winnerOf(id('a'), { resolution: marketResolution(view, 'No', 0) })).toBe('No');
+  expect(winnerOf(id('B'), { results: new Map([[id('b'), 'Yes']]) })).toBe('Yes');
+  expect(winnerOf(id('b'), { view: ladder, resolution: ladderEnd })).toBe('No');
+  expect(winnerOf(id('c'), { view: ladder, resolution: ladderEnd })).toBeNull();
+  expect(winnerOf(id('d'), { board })).toBeNull();
+  expect(winnerOf(id('d'), { board }, () => 'Lakers')).toBe('Lakers');
 });

@@ -1,5 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { sameText } from '../lib/sameText';
+import { sideOfWord } from '../markets/heldResult';
 import { isFigure } from '../markets/holding';
 import { isQuotableSellVenue } from '../markets/sellLegs';
 import type { AggPosition } from '../server/records/insights';
@@ -40,11 +41,6 @@ const isTokenId = (value: string) =>
 
 export const isLadder = ({ kind, event }: Pick<MarketDetail, 'kind' | 'event'>) =>
   kind === 'multi' && (event?.marketCount ?? 0) > 1;
-
-function sideOf(name: string): 'yes' | 'no' | null {
-  if (/^\s*(?:yes|up)\s*$/i.test(name)) return 'yes';
-  return /^\s*(?:no|down)\s*$/i.test(name) ? 'no' : null;
-}
 
 /** When what a venue lists for this outcome stops counting; null while it doesn't count at all. */
 function verifiedUntil(
@@ -136,9 +132,9 @@ export function legRow(
   const until = other && verifiedUntil(other, now);
   if (!other || !until || rows.length !== 2) return null;
   if (other.matchedMarkets?.some((match) => match.venue === venue)) return null;
-  const side = sideOf(other.name);
-  const provenSide = sideOf(proof.outcome);
-  if (!side || !provenSide || side === provenSide || sideOf(outcome) !== side) return null;
+  const side = sideOfWord(other.name);
+  const provenSide = sideOfWord(proof.outcome);
+  if (!side || !provenSide || side === provenSide || sideOfWord(outcome) !== side) return null;
   return {
     ...proof,
     tokenId: other.id,

@@ -3,14 +3,15 @@ import { useCallback, useMemo, useReducer, useRef, useState } from 'react';
 import { isConditionId } from '../lib/conditionId';
 import { own } from '../lib/record';
 import { boundedLiveConditionIds } from '../live/ids';
+import { useMarketResults } from '../live/marketResults';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { marketSeedDetail } from '../markets/seeds';
 import type { ActionDialogModel } from '../ui/ActionDialog';
 import { useGame } from './game';
+import { useHeldResults } from './heldResults';
 import { heldRowsFirst } from './heldSides';
 import { marketClassOf } from './marketClass';
 import { marketResolution } from './marketResolution';
-import { useOracleOutcome } from './oracle';
 import { FIRST_ROWS, type Page } from './page';
 import { createPageLive } from './pageLive';
 import { liveToMarket, type MarketPageOutcome, type MarketPageView } from './pageView';
@@ -21,6 +22,7 @@ import { useMarketDetail } from './useMarketDetail';
 import { useServerTime } from './useServerTime';
 import { useViewer } from './viewer';
 
+const isText = (value: unknown) => typeof value === 'string';
 const ONE_OPENING_MS = 800;
 
 /** The rows in their places of before: no news may move another button under a finger. */
@@ -65,17 +67,22 @@ export function usePageState(
   const [live] = useState(createPageLive);
   const [expanded, toggleExpanded] = useReducer((isExpanded: boolean) => !isExpanded, false);
   const game = useGame({ conditionId, detail });
-  const viewer = useViewer({ conditionId, detail, game, focused, reloads });
+  const [rereads, reread] = useReducer((count: number) => count + 1, 0);
+  const read = useViewer({ conditionId, detail, game, focused, reloads: reloads + rereads });
 
   const view = useMemo(
-    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, viewer.holdings) }),
-    [recorded, viewer.holdings],
+    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, read.holdings) }),
+    [recorded, read.holdings],
   );
   const marketClass = useMemo(() => marketClassOf(recorded), [recorded]);
-  const oracle = useOracleOutcome(conditionId, focused);
+  const markets = [conditionId, ...read.holdings.map((holding) => holding.conditionId)];
+  const results = useMarketResults(markets.filter(isText), focused);
+  const oracle = results.get(conditionId?.toLowerCase() ?? '') ?? null;
   const isPastClose = useServerTime((now) => now >= (recorded.closesAtMs ?? now + 1));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a market ends by the clock as well.
   const resolution = useMemo(() => marketResolution(view, oracle), [view, oracle, isPastClose]);
+  const known = { view, resolution, board: game?.board ?? null, results };
+  const viewer = useHeldResults(read, known, { live, focused, reread });
   const followedIds = useFollowedIds({ conditionId, focused, game, view, expanded });
 
   const openedAt = useRef(Number.NEGATIVE_INFINITY);
@@ -120,7 +127,7 @@ function useFollowedIds({
     ...statements.map((statement) => statement.conditionId),
     ...outcomes.slice(0, expanded ? undefined : FIRST_ROWS).map((row) => row.id),
     ...(game?.followedIds ?? []),
-  ].filter((each) => typeof each === 'string');
+  ].filter(isText);
   const key = conditionId && focused ? boundedLiveConditionIds(wanted).join() : '';
   return useMemo(() => (key ? key.split(',') : []), [key]);
 }

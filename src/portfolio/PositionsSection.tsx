@@ -30,6 +30,8 @@ type Props = PeriodChoice & {
   mostRows: number;
 };
 
+type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
+
 const NO_TITLES: ReadonlyMap<string, string> = new Map();
 
 /** What older accounts sold on; a market that can't be read goes without its name. */
@@ -58,7 +60,7 @@ function routeOf({ journalOrderId, openReceipt, title, outcome, conditionId }: P
 export function PositionsSection({ insights, filter, onFilter, mostRows, ...choice }: Props) {
   const { data, loading, error, identity, isCurrent } = insights;
   const { timeframe } = choice;
-  const [shared, setShared] = useState<{ card: PnlShareCard; by: typeof identity } | null>(null);
+  const [shared, setShared] = useState<SharedCard | null>(null);
   const social = useTradeSocial(insights);
   const soldIds = useMemo(() => soldMarketIds(data?.orders ?? []), [data?.orders]);
   const { value: soldTitles = NO_TITLES } = useReading(
@@ -70,6 +72,9 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
     () => rowsOf(data, { filter, period: timeframe, loading, failed, soldTitles }),
     [data, filter, timeframe, loading, failed, soldTitles],
   );
+  // A gain that no longer stands isn't shared either.
+  const isOffered = rows?.some(({ key, shareData }) => shareData && key === shared?.rowKey);
+  if (shared && (!isOffered || shared.by !== identity)) setShared(null);
   const filters = filtersFor(data);
   const label = filters.find(({ key }) => key === filter)?.label ?? 'Open';
   const counted = rows ? `, ${rows.length}` : '';
@@ -118,7 +123,11 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
                 p={row}
                 accountRestricted={data.accountRestricted}
                 onPress={route ? () => router.push(route) : undefined}
-                onShare={card ? () => isCurrent() && setShared({ card, by: identity }) : undefined}
+                onShare={
+                  card
+                    ? () => isCurrent() && setShared({ rowKey: key, card, by: identity })
+                    : undefined
+                }
                 {...(orderId && {
                   social: social.posts[orderId],
                   likeFeedback: social.events[orderId],
@@ -130,7 +139,7 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
           })}
         </>
       )}
-      {shared && shared.by === identity ? (
+      {shared ? (
         <ShareSheet title="Share your PnL" onClose={() => setShared(null)}>
           <PnlCard2 d={shared.card} />
         </ShareSheet>

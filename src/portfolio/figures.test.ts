@@ -1,5 +1,6 @@
 import { testHolding } from '../markets/testHolding';
 import type { InsightsSnapshot } from '../server/records/insights';
+import { afterResults } from './afterResults';
 import { byVenue, exposureOf, exposureSegments, mixHex, toBreakdown } from './allocation';
 import { insightsCashChangesAt, insightsCashView } from './cashView';
 import { historyChart } from './historyChart';
@@ -9,8 +10,8 @@ import { menuPlace } from './menuPlace';
 import { periodOf } from './period';
 import { pnlHeadline } from './pnlHeadline';
 import { weeklyRank } from './standing';
-import { pnlCards } from './statCards';
-import { iso, NOW, testSnapshot } from './testInsights';
+import { pnlCards, resultCards } from './statCards';
+import { iso, NOW, testPosition, testSnapshot } from './testInsights';
 
 const DAY = 86_400_000;
 
@@ -74,6 +75,32 @@ describe('the headline', () => {
     expect(pnlHeadline(waiting)).toMatchObject({ figure: '—', caption: 'Loading 7D P&L…' });
     expect(pnlCards(waiting)[0]).toMatchObject({ value: '—', detail: 'Loading…' });
   });
+});
+
+test.each([
+  ['of one read for all', 10, { pnlBasis: 'agg_realized_v1' }, '+10.0%', 'All time'],
+  ['of its own', 10, {}, '+10.0%', 'Past 7D'],
+  ['that reads as zero', -0.04, {}, '0.0%', 'Past 7D'],
+] as const)('a period’s return %s', (_, percent, basis, value, detail) => {
+  const returnPct = metric(percent);
+  const snapshot = testSnapshot({ timeframe: '7d', ...basis, ...withMetrics({ returnPct }) });
+  const [, total] = resultCards(shown(snapshot), { isAgg: true, openHoldings: 1 });
+  expect(total).toMatchObject({ label: 'Total return', value, detail });
+});
+
+test('a result takes the figures that it has overtaken, of the position and of every sum', () => {
+  const id = `0x${'a'.repeat(64)}`;
+  const part = { venue: 'polymarket', venueMarketId: id, venueMarketOutcomeId: 'yes', size: 10 };
+  const decided = testPosition({ id: 'decided', venues: [part], totalPnlUsd: 1 });
+  const data = dataOf(testSnapshot({ positions: [decided, testPosition()] }));
+  const after = afterResults(data, new Map([[id, 'No']]));
+  expect(after.outdated).toEqual([id]);
+  expect(after.data).toMatchObject({
+    positions: [{ totalPnlUsd: null, currentValueUsd: null, avgEntryPrice: 0.4 }, { agg: {} }],
+    totals: { totalPnlUsd: null, unrealizedPnlUsd: null, openPositionsValueUsd: null },
+  });
+  expect(after.data?.positions[1]).toBe(data.positions[1]);
+  expect(afterResults(data, new Map()).data).toBe(data);
 });
 
 test('cash tells its age once it is two minutes old, and ends after ten', () => {

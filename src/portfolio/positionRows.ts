@@ -133,7 +133,7 @@ export function toPositionRow(holding: Holding): PositionRow {
   };
 }
 
-function conditionIdOf({ conditionId, agg }: Holding): string | undefined {
+export function conditionIdOf({ conditionId, agg }: Holding): string | undefined {
   return conditionId ?? agg?.venues.map((part) => part.venueMarketId).find(isConditionId);
 }
 

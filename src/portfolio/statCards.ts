@@ -113,6 +113,12 @@ function winRateNote(period: Period): string {
   return `${marketsWon} of ${marketsTraded} markets`;
 }
 
+function returnText(percent: number): string {
+  const text = percent.toFixed(1);
+  if (Number(text) === 0) return percent < 0 ? '0.0%' : '+0.0%';
+  return `${percent > 0 ? '+' : ''}${text}%`;
+}
+
 function returnCard(period: Period): StatCard {
   const { agg, data, note } = period;
   const onCost = agg?.metrics.returnOnBuyCostPct;
@@ -122,10 +128,12 @@ function returnCard(period: Period): StatCard {
       ? insightsReason(onCost?.reason)
       : 'All time · recorded fills; fees may be missing';
   const missing = agg && value === null ? insightsReason(agg.metrics.returnPct.reason) : null;
+  // Periods of one read all carry the return of the account's whole life.
+  const span = agg?.pnlBasis ? 'All time' : pastOf(period);
   return {
     label: onCost ? 'Return on buy cost' : 'Total return',
-    value: value === null ? '—' : `${value >= 0 ? '+' : ''}${value.toFixed(1)}%`,
-    detail: note ?? (onCost ? costNote : (missing ?? pastOf(period))),
+    value: value === null ? '—' : returnText(value),
+    detail: note ?? (onCost ? costNote : (missing ?? span)),
     isGain: (value ?? 0) > 0,
   };
 }

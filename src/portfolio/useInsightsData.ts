@@ -1,5 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useMarketResults, useReadWhileOutdated } from '../live/marketResults';
+import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { useSignIn } from '../platform/signIn';
 import { onConnectionBack } from '../server/connection';
 import { getLeaderboard, getMe, getProfile } from '../server/endpoints/accounts';
@@ -19,6 +21,7 @@ import {
   subscribeLastKnownBalance,
 } from '../wallet/lastKnownBalance';
 import { subscribeCashMoved, tradingCashMovedAt } from '../wallet/tradingAccount';
+import { afterResults, heldMarkets } from './afterResults';
 import { createInsightsLoaders } from './insightsLoader';
 
 const { createLoader } = createInsightsLoaders({
@@ -55,11 +58,12 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
   useEffect(() => onConnectionBack(loader.connectionBack), [loader]);
 
   const shownNow = () => loader.shown(timeframe);
-  const { data, loading, error, changesAt } = useSyncExternalStore(
-    loader.subscribe,
-    shownNow,
-    shownNow,
-  );
+  const {
+    data: read,
+    loading,
+    error,
+    changesAt,
+  } = useSyncExternalStore(loader.subscribe, shownNow, shownNow);
   useEffect(() => {
     const wait = (changesAt ?? 0) - serverNow();
     if (wait <= 0 || wait > LONGEST_WAIT_MS) return;
@@ -68,5 +72,10 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
   }, [loader, changesAt]);
 
   const { refresh, isCurrent } = loader;
+  const isFocused = useLivePriceFocus();
+  const markets = useMemo(() => heldMarkets(read), [read]);
+  const results = useMarketResults(markets, isFocused);
+  const { data, outdated } = useMemo(() => afterResults(read, results), [read, results]);
+  useReadWhileOutdated(isFocused ? outdated.join() : '', refresh);
   return { identity, data, loading, error, refresh, isCurrent };
 }

@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react';
+import { isRecord } from '../lib/record';
+import { sameText } from '../lib/sameText';
+import { liveFeed } from './feed';
+import { boundedLiveConditionIds } from './ids';
+
+/** The winning outcome's name by condition id in lower case. */
+export type MarketResults = ReadonlyMap<string, string>;
+
+const NONE: MarketResults = new Map();
+const READ_AGAIN_MS = 30_000;
+
+/** Results as the oracle told them while somebody looked; the server's records come later. */
+export function useMarketResults(
+  conditionIds: readonly string[],
+  isFocused: boolean,
+): MarketResults {
+  const [results, setResults] = useState(NONE);
+  const followed = isFocused ? boundedLiveConditionIds(conditionIds).sort().join() : '';
+  useEffect(() => {
+    if (!followed) return;
+    const stops = followed.split(',').map((id) =>
+      liveFeed.on(`oracle:${id}`, (update) => {
+        if (!isRecord(update) || !sameText(update.conditionId, id)) return;
+        const { outcome } = update;
+        if (typeof outcome !== 'string' || !outcome) return;
+        setResults((known) =>
+          known.get(id) === outcome ? known : new Map(known).set(id, outcome),
+        );
+      }),
+    );
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [followed]);
+  return results;
+}
+
+/** Reads at once when something is known to be outdated, and again for as long as it stays so. */
+export function useReadWhileOutdated(outdated: string, read: () => void): void {
+  useEffect(() => {
+    if (!outdated) return;
+    read();
+    const timer = setInterval(read, READ_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [outdated, read]);
+}
