@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
-import { swipe } from './trade';
+import { lockKeyStore, NOT_SAVED, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const ORDERS = { method: 'POST', path: '/api/agg/orders' };
@@ -94,6 +94,46 @@ test('shows where a split order goes, and what that saved, also after a restart'
   await expect(saved).toBeVisible();
   await page.reload();
   await expect(saved).toBeVisible();
+});
+
+test('a link can’t give the market another name', async ({ page, place, openSignedIn }) => {
+  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
+  const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', outcome: 'Gold' };
+  const address = new URLSearchParams({ market: conditionId, side: 'no', ...claims });
+  await openSignedIn(`/trade/buy?${address}`, ANN);
+  await expect(page.getByText(question)).toBeVisible();
+  await review(page, '25');
+  await expect(page.getByText(question)).toBeVisible();
+  await expect(page.getByText('$25.00 · No', { exact: true })).toBeVisible();
+  await expect(page.getByText(/gold|Free money/i)).toHaveCount(0);
+});
+
+test('a trade that the phone can’t save is not sent, and nothing is pending', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openBuySheet(page, place.serverUrl, openSignedIn);
+  await review(page, '25');
+  await lockKeyStore(page);
+  await confirm(page).click();
+  await expect(page.getByRole('alert').filter({ hasText: NOT_SAVED })).toBeInViewport({ ratio: 1 });
+  await page.getByRole('button', { name: 'Cancel trade review' }).click();
+  await expect(page.getByRole('button', { name: 'Review venues' })).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Amount' })).not.toBeFocused();
+  expect(await sandbox.requests({ method: 'POST', path: '/api/agg/order*' })).toHaveLength(0);
+  expect(await sandbox.requests({ path: '/api/users/*/rewards' })).toHaveLength(1);
+});
+
+test('says which amounts it takes', async ({ page, place, openSignedIn }) => {
+  await openBuySheet(page, place.serverUrl, openSignedIn);
+  for (const amount of ['1.234', '250000']) {
+    await typeAmount(page, amount);
+    await expect(page.getByRole('button', { name: 'Check amount' })).toBeVisible();
+    const text = 'Enter an amount up to $100,000 with at most 2 decimal places.';
+    await expect(page.getByText(text)).toBeVisible();
+  }
 });
 
 test('offers funds where the balance is too small', async ({ page, place, openSignedIn }) => {

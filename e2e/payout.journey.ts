@@ -46,6 +46,23 @@ test('claims a payout and tells when it is there', async ({ page, sandbox, openC
   expect(await sandbox.requests(CLAIMS)).toHaveLength(1);
 });
 
+test('a saved payout is no longer there to check once it is paid', async ({
+  page,
+  sandbox,
+  openClaim,
+}) => {
+  await openClaim();
+  await sandbox.holdOperations(true);
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
+  await page.goto('/insights?section=positions');
+  const check = page.getByRole('button', { name: 'Check saved payout' });
+  await expect(check).toBeVisible();
+  await sandbox.advance({ kind: 'redemption', to: 'completed' });
+  await page.getByRole('button', { name: 'Refresh payouts' }).click();
+  await expect(check).toBeHidden();
+});
+
 test('a refused claim says that nothing was sent, and can be tried again', async ({
   page,
   sandbox,

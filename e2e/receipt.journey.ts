@@ -80,8 +80,13 @@ test('an order is followed until it ends, and its receipt can be shared', async 
 
 test('a cancelled order says what was filled', async ({ page, place, sandbox, openSignedIn }) => {
   await sandbox.holdOperations(true);
-  const { orderId } = await placeOrder(place.serverUrl);
-  await openSignedIn(`/trade/routing?provider=agg&orderId=${orderId}`, ANN);
+  const { orderId, question } = await placeOrder(place.serverUrl);
+  await openSignedIn(`/trade/routing?provider=agg&orderId=${orderId}&title=Gold`, ANN);
+  await expect(page.getByText(question)).toBeVisible();
+  await sandbox.failNext({ method: 'POST', path: '/api/agg/orders/*/cancel', status: 503 });
+  await page.getByRole('button', { name: 'Cancel order' }).click();
+  const answer = page.getByText(/^Cancellation is not confirmed\./);
+  await expect(answer).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: 'Cancel order' }).click();
   await expect(page.getByRole('heading', { name: 'Order canceled' })).toBeVisible();
   await page.getByRole('button', { name: 'Done' }).click();

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { test as base, expect } from './murn';
-import { swipe } from './trade';
+import { lockKeyStore, NOT_SAVED, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const ORDERS = { method: 'POST', path: '/api/agg/orders' };
@@ -98,6 +98,40 @@ test('a sale whose answer was lost is found again, once', async ({
     ({ key }) => key,
   );
   expect(new Set(keys).size).toBe(1);
+});
+
+test('a link can’t give a holding another name, nor sell what the phone can’t save', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  await sandbox.givePosition({ account: ANN, conditionId, outcomeIndex: 0, shares: 40 });
+  const ann = await signedIn(place.serverUrl, ANN);
+  const { body } = await ann.call<{
+    positions: { venues: { venue: string; venueMarketOutcomeId: string }[] }[];
+  }>('GET', '/api/agg/insights?timeframe=lifetime');
+  const address = new URLSearchParams({
+    ...body.positions[0]?.venues[0],
+    shares: '40',
+    title: 'Will it rain gold?',
+    outcome: 'Gold',
+  });
+  await openSignedIn(`/trade/sell?${address}`, ANN);
+  await expect(page.getByText(question)).toBeVisible();
+  await swipe(page, 'Review sale');
+  await expect(confirm(page)).toHaveText('Confirm');
+  await expect(page.getByText(question)).toBeVisible();
+  await expect(page.getByText('Max · Yes', { exact: true })).toBeVisible();
+
+  await lockKeyStore(page);
+  await confirm(page).click();
+  await expect(page.getByRole('alert').filter({ hasText: NOT_SAVED })).toBeInViewport({ ratio: 1 });
+  await page.getByRole('button', { name: 'Cancel trade review' }).click();
+  await expect(page.getByRole('button', { name: 'Review sale' })).toBeVisible();
+  expect(await heldShares(place.serverUrl)).toBe(40);
 });
 
 test('fewer shares than thought are found out, and those are sold', async ({

@@ -1,6 +1,19 @@
 import type { Page } from '@playwright/test';
 import { expect } from './murn';
 
+/** From here on the phone's key store takes no trade in. */
+export const lockKeyStore = (page: Page) =>
+  page.evaluate(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key: string, value: string) {
+      if (key.includes('murn.agg.pending.')) throw new Error('Locked.');
+      setItem.call(this, key, value);
+    };
+  });
+
+export const NOT_SAVED =
+  'Your phone couldn’t save this request, so nothing was sent. Unlock it and try again.';
+
 /** Drags the knob of a swipe all the way, as a thumb would. */
 export async function swipe(page: Page, label: string) {
   const knob = page.getByRole('button', { name: label, exact: true });

@@ -9,6 +9,7 @@ import {
   fmtUsd,
   payoutLabel,
   rewardCashable,
+  spendableMoney,
 } from './format';
 
 test.each([
@@ -22,6 +23,14 @@ test.each([
   [1234.5, '$1234.50'],
   [-3.456, '-$3.46'],
 ])('%s dollars read %s', (amount, text) => expect(displayMoney(amount)).toBe(text));
+
+test.each([
+  [null, '—'],
+  [0.004, '<$0.01'],
+  [49.996, '$49.99'],
+  [50, '$50.00'],
+  [0.29, '$0.29'],
+])('of %s dollars %s can be spent', (amount, text) => expect(spendableMoney(amount)).toBe(text));
 
 test.each([
   [0.5, '$0.50'],

@@ -1,4 +1,5 @@
 import { isAtomicAmount } from './atomic';
+import { floorCents } from './tradeAmounts';
 
 export const REWARD_CASH_OUT_MIN_ATOMIC = 10_000n;
 
@@ -55,6 +56,10 @@ export function displayMoney(amount: number | null | undefined): string {
   if (Math.abs(amount) < 0.01) return amount > 0 ? '<$0.01' : '>-$0.01';
   return `${amount < 0 ? '-' : ''}$${written(Math.abs(amount), 2, false)}`;
 }
+
+/** What can be spent, never a cent more of it than there is. */
+export const spendableMoney = (amount: number | null | undefined): string =>
+  displayMoney(typeof amount === 'number' && amount >= 0.01 ? floorCents(amount) : amount);
 
 /** Where fee and total are shown in cents too, the principal is what makes the three add up. */
 export function displayReceiptPrincipal(

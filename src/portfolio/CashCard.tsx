@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { displayPrice } from '../money/format';
+import { floorCents } from '../money/tradeAmounts';
 import { serverNow } from '../server/serverClock';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { lastKnownLabel } from '../wallet/lastKnownBalance';
@@ -11,12 +12,12 @@ export function cashText(data: InsightsData | null, loading: boolean, now = serv
   if (cashBasis !== 'agg_managed_v1') {
     return availableUsd === null
       ? 'Available cash unverified'
-      : `${displayPrice(availableUsd)} available`;
+      : `${displayPrice(floorCents(availableUsd))} available`;
   }
   const available =
     availableUsd === null
       ? 'Available cash unavailable'
-      : `${displayPrice(availableUsd)} ${cashStale ? 'last reported available' : 'available'}`;
+      : `${displayPrice(floorCents(availableUsd))} ${cashStale ? 'last reported available' : 'available'}`;
   const isAged = cashTotalUsd !== null && cashAgedAt !== null;
   const age = isAged ? ` · ${lastKnownLabel(cashAgedAt, now)}` : '';
   return `${cashStale ? 'Last reported cash · ' : ''}${available}${age}`;

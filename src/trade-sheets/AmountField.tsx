@@ -16,6 +16,8 @@ type Props = {
   unit?: string;
   hint?: string;
   error?: boolean;
+  /** Says what is wrong with an amount that is a number. */
+  message?: string | null;
   autoFocus?: boolean;
 };
 
@@ -30,12 +32,14 @@ export function AmountField({
   unit,
   hint,
   error = false,
+  message = null,
   autoFocus,
 }: Props) {
   const [focused, setFocused] = useState(false);
   const keyboardVisible = useKeyboardVisible();
   const malformed = !isDecimal(value);
   const wrong = malformed || error;
+  const fault = malformed ? 'Enter a positive decimal amount.' : message;
   const showsDone = focused && keyboardVisible;
 
   return (
@@ -60,7 +64,7 @@ export function AmountField({
         {unit ? <Text style={styles.unit}>{unit}</Text> : null}
         {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
-      {malformed ? <Text style={styles.message}>Enter a positive decimal amount.</Text> : null}
+      {fault ? <Text style={styles.message}>{fault}</Text> : null}
       {showsDone ? (
         <InteractionPressable
           accessibilityRole="button"

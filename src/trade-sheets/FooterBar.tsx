@@ -1,17 +1,22 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 
 type Props = {
   children: ReactNode;
+  /** What has to be read before a button is pressed again. */
+  note?: string | null;
+  tone?: 'mid' | 'error';
   veiled?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
 };
 
 /** A row of buttons over a sheet's lower end; what scrolls beneath it fades out. */
-export function FooterBar({ children, veiled = true, onLayout }: Props) {
+export function FooterBar({ children, note, tone = 'mid', veiled = true, onLayout }: Props) {
   const { bottom } = useSafeAreaInsets();
+  const isError = tone === 'error';
   return (
     <View onLayout={onLayout} style={[styles.bar, { paddingBottom: Math.max(bottom, 20) + 36 }]}>
       {veiled ? (
@@ -21,7 +26,16 @@ export function FooterBar({ children, veiled = true, onLayout }: Props) {
           style={styles.veil}
         />
       ) : null}
-      {children}
+      {note ? (
+        <View
+          accessibilityRole="alert"
+          accessibilityLiveRegion="polite"
+          style={[styles.note, isError && styles.error]}
+        >
+          <Text style={[styles.noteText, isError && styles.errorText]}>{note}</Text>
+        </View>
+      ) : null}
+      <View style={styles.row}>{children}</View>
     </View>
   );
 }
@@ -32,11 +46,21 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     bottom: 0,
-    flexDirection: 'row',
-    gap: 8,
+    gap: 12,
     paddingTop: 24,
     paddingHorizontal: 16,
     pointerEvents: 'box-none',
   },
+  row: { flexDirection: 'row', gap: 8, pointerEvents: 'box-none' },
   veil: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  note: {
+    ...CARD_SURFACE,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 20,
+    backgroundColor: colors.white,
+  },
+  noteText: { ...textStyles.captionStrong, color: colors.textMid },
+  error: { backgroundColor: '#fdecec' },
+  errorText: { color: colors.red600 },
 });

@@ -22,6 +22,8 @@ type Props = {
   /** Only a look: disable it too, to keep presses out. */
   loading?: boolean;
   secondary?: { label: string; onPress: () => void; disabled?: boolean; compact?: boolean };
+  /** Stands over the buttons. */
+  note?: string | null;
   /** A blank button, while it isn't known yet which one belongs here. */
   placeholder?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
@@ -34,6 +36,7 @@ export function SheetFooter({
   disabled = false,
   loading = false,
   secondary,
+  note,
   placeholder = false,
   onLayout,
 }: Props) {
@@ -52,7 +55,7 @@ export function SheetFooter({
   }
   const look = disabled ? 'muted' : tone;
   return (
-    <FooterBar onLayout={onLayout}>
+    <FooterBar note={note} onLayout={onLayout}>
       {secondary ? (
         <InteractionPressable
           accessibilityRole="button"

@@ -89,6 +89,8 @@ export function useTradeReview(options: Options) {
     },
     /** Notes what was sent: nothing of its own when a saved trade was taken up again. */
     noteSent(own: SentTrade): void {
+      // A review from before must not come back, ready to buy what was only asked about.
+      if (pending) close();
       setRecovering(pending !== null);
       setSent(pending ? null : { identity, quoteId: preview?.quoteId, trade: own });
     },

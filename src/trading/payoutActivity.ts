@@ -10,7 +10,7 @@ import {
 import { getMe } from '../server/endpoints/accounts';
 import { getAggRedemptions } from '../server/endpoints/trading';
 import { createReading } from '../server/reading';
-import { readPendingRedemption } from '../wallet/redemptions';
+import { readPendingRedemption, readRedemption } from '../wallet/redemptions';
 
 export type PayoutActivity = {
   /** The claim saved on this device, whose end isn't known yet. */
@@ -39,11 +39,19 @@ export function ownRedemptions(reply: unknown, userId: string): AggRedemption[] 
   return new Set(rows.map(({ id }) => id)).size === rows.length ? rows : null;
 }
 
+/** The saved claim, unless it has ended by now: reading it settles it. */
+async function openClaim(userId: string, live: () => boolean): Promise<PendingRedemption | null> {
+  const claim = await readPendingRedemption(userId);
+  if (!claim?.redemptionId) return claim;
+  await readRedemption(userId, claim.redemptionId, live).catch(() => {});
+  return readPendingRedemption(userId);
+}
+
 export const payoutActivity = createReading(
   async ({ showHistory }: { showHistory: boolean }, signal): Promise<PayoutActivity> => {
     const { userId } = await getMe({ signal });
     const [saved, listed] = await Promise.allSettled([
-      readPendingRedemption(userId),
+      openClaim(userId, () => !signal.aborted),
       showHistory ? getAggRedemptions({ signal }) : { redemptions: [] },
     ]);
     const redemptions = listed.status === 'fulfilled' ? ownRedemptions(listed.value, userId) : [];

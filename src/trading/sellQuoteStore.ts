@@ -9,6 +9,7 @@ import {
   dropQuotes,
   heldBasis,
   isFresh,
+  priceOf,
   restartSale,
   type SellSizing,
   type SellWish,
@@ -44,6 +45,13 @@ type Setup = {
   now: () => number;
 };
 
+/** The whole holding by the quote that priced it, or else by the newest price. */
+function holdingValue({ availability, reference }: SellSizing, held: string | null, now: number) {
+  if (isFresh(availability, now)) return availability.quote?.subtotalUsd ?? null;
+  const value = isFresh(reference, now) ? Number(held ?? Number.NaN) * priceOf(reference) : null;
+  return Number.isFinite(value) ? value : null;
+}
+
 /** The sale that may be submitted now. */
 function usableSale(sizing: SellSizing, wish: SellWish, state: BuyQuoteState, now: number) {
   const { accepted, kept, error, phase } = sizing;
@@ -73,7 +81,7 @@ export function sellQuoteView(
   now: number,
 ): DollarSellQuote {
   const sale = usableSale(sizing, wish, state, now);
-  const { availability, reference, pricedCap } = sizing;
+  const { reference, pricedCap } = sizing;
   const held = heldBasis(sizing, wish, now);
   const exactHeldShares = sellPositionAmount(held);
   const steps = stepsOf(wish, isFresh(reference, now) ? reference : null);
@@ -95,8 +103,7 @@ export function sellQuoteView(
       : state,
     requestedShares: sizing.requested,
     displayedAmountUsd: wish.mode === 'dollars' ? wish.amountUsd : (subtotal?.toFixed(2) ?? ''),
-    availableUsd:
-      !isFailed && isFresh(availability, now) ? (availability.quote?.subtotalUsd ?? null) : null,
+    availableUsd: isFailed ? null : holdingValue(sizing, exactHeldShares, now),
     exactHeldShares,
     maxRemainderShares: max?.remainder ?? null,
     maxShortfall:

@@ -166,7 +166,7 @@ function refusalOf({ previewOnly, executable, status, reason, providerStatus }: 
   return quoteReason(reason ?? (providerStatus === 'ok' ? null : providerStatus));
 }
 
-const priceOf = ({ quote }: AggQuote): number =>
+export const priceOf = ({ quote }: AggQuote): number =>
   quote ? quote.subtotalUsd / quote.estimatedShares : Number.NaN;
 
 /** Two quotes for the same shares at the same price tell the same value of the holding. */

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { displayMoney } from '../../money/format';
+import { spendableMoney } from '../../money/format';
 import { goBack } from '../../ui/goBack';
 import { colors, textStyles } from '../../ui/theme';
 import { AmountField } from '../AmountField';
@@ -17,10 +17,10 @@ import { balanceStatus } from './buyBalance';
 import { isQuoteBusy } from './buyTexts';
 import type { BuyOffer } from './useBuyOffer';
 
-type Props = { offer: BuyOffer; chooseVenue: (venue: string) => void };
+type Props = { offer: BuyOffer; chooseVenue: (venue: string) => void; autoFocus: boolean };
 
 /** What the buy sheet shows until the trade is reviewed. */
-export function BuyForm({ offer, chooseVenue }: Props) {
+export function BuyForm({ offer, chooseVenue, autoFocus }: Props) {
   const { target, names, market, preview } = offer;
   return (
     <>
@@ -33,14 +33,13 @@ export function BuyForm({ offer, chooseVenue }: Props) {
         imageUrl={market?.imageUrl}
         category={market?.category}
       />
-      <BuyFields offer={offer} />
+      <BuyFields offer={offer} autoFocus={autoFocus} />
       <BuySummary
         preview={preview}
         busy={isQuoteBusy(offer.quote)}
         outcome={names.outcome}
         adds={target.adds}
-        identity={offer.identity}
-        userId={offer.trading.userId}
+        cashback={offer.cashback}
       />
       <BuyVenues
         preview={preview}
@@ -57,7 +56,7 @@ export function BuyForm({ offer, chooseVenue }: Props) {
 
 const QUICK = { $50: '50', $100: '100' } as const;
 
-function BuyFields({ offer }: { offer: BuyOffer }) {
+function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
   const { target, amount, balance, busy, needsFunds, quote, selection, trading, texts } = offer;
   const { lastKnown, readCash, loading } = trading;
   const hasMax = balance.max !== null && balance.max >= 0.01;
@@ -82,10 +81,10 @@ function BuyFields({ offer }: { offer: BuyOffer }) {
     trading.refreshIfStale();
   }
 
-  const available = displayMoney(balance.available);
+  const available = spendableMoney(balance.available);
   let staleLabel: string | null = null;
   if (lastKnown) {
-    const known = displayMoney(lastKnown.availableUsd);
+    const known = spendableMoney(lastKnown.availableUsd);
     staleLabel = `Last known available balance ${known}. ${lastKnown.label}. Updating.`;
   } else if (readCash?.label) {
     staleLabel = `Available balance ${available}. ${readCash.label}.${loading ? ' Updating.' : ''}`;
@@ -98,11 +97,12 @@ function BuyFields({ offer }: { offer: BuyOffer }) {
   return (
     <View style={styles.fields}>
       <AmountField
-        autoFocus
+        autoFocus={autoFocus}
         label="Amount"
         value={amount}
         onChange={type}
         error={needsFunds || (quote.status === 'invalid' && amount !== '')}
+        message={quote.status === 'invalid' ? quote.error : null}
       />
       {needsFunds ? <FieldNote label="Not enough funds" tone="error" icon="blocked" /> : null}
       <QuickAmounts
@@ -110,7 +110,7 @@ function BuyFields({ offer }: { offer: BuyOffer }) {
         disabledOptions={hasMax ? [] : ['Max']}
         onPick={pick}
         trailing={
-          needsFunds ? `Balance ${displayMoney(balance.shortUsd)}` : `Available ${available}`
+          needsFunds ? `Balance ${spendableMoney(balance.shortUsd)}` : `Available ${available}`
         }
         staleLabel={staleLabel}
       />

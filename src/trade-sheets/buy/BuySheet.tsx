@@ -21,12 +21,12 @@ export function BuySheet() {
   const review = useBuyReview(offer);
   const latest = useLatest(review);
   const chooseVenue = useCallback((venue: string) => latest.current.chooseVenue(venue), [latest]);
-  // Only the first sheet of a visit slides in; the others take each other's place.
+  // Only the first sheet of a visit slides in and asks to be typed in.
   const replaced = useRef(false);
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
-    const { title, outcome } = offer.names;
+    const { title, outcome } = offer.confirmedNames;
     return <TradeSubmittingSheet title={title} side={outcome} {...trade} recovering={recovering} />;
   }
   if (review.ticket)
@@ -37,7 +37,7 @@ export function BuySheet() {
       onClose={goBack}
       footer={<Footer offer={offer} onConfirm={review.beginReview} />}
     >
-      <BuyForm offer={offer} chooseVenue={chooseVenue} />
+      <BuyForm offer={offer} chooseVenue={chooseVenue} autoFocus={!replaced.current} />
     </TradeSheet>
   );
 }
@@ -74,7 +74,7 @@ const costs = (totals: QuoteTotals | null, about?: string): FactoidRow[] => [
 type ReviewProps = { offer: BuyOffer; review: BuyReview; awaitFresh: boolean };
 
 function Review({ offer, review, awaitFresh }: ReviewProps) {
-  const { names, amount, target, preview, texts } = offer;
+  const { confirmedNames: names, amount, target, preview, texts } = offer;
   const { conditionId, outcomeIndex } = target;
   const amountAtomic = tradeAmountAtomic(amount);
   const notes = [texts.shortFill, texts.routeNote].filter(Boolean).join(' ');

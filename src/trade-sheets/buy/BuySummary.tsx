@@ -9,7 +9,6 @@ import { FactoidList } from '../FactoidList';
 import { costRows, summaryRows } from './buyRows';
 import { FoldToggle } from './FoldToggle';
 import { QUOTE_FIGURES_NOTE } from './quoteFigures';
-import { useCashbackLabel } from './useCashbackLabel';
 
 type Props = {
   preview: AggQuote | null;
@@ -17,8 +16,8 @@ type Props = {
   busy: boolean;
   outcome: string;
   adds: boolean;
-  identity: string | null;
-  userId: string | null;
+  /** Null where the account has none to speak of. */
+  cashback: string | null;
 };
 
 /** What the trade would bring and cost. */
@@ -27,11 +26,9 @@ export const BuySummary = memo(function BuySummary({
   busy,
   outcome,
   adds,
-  identity,
-  userId,
+  cashback,
 }: Props) {
   const [open, setOpen] = useState(false);
-  const cashback = useCashbackLabel(identity, userId);
   const totals = preview?.quote ?? null;
   const costs = costRows(totals);
   return (

@@ -1,7 +1,8 @@
 import { sameText } from '../../lib/sameText';
-import { marketSideLabel, sideLabelTitle } from '../../markets/sides';
+import { lineOutcomes, sideLabelTitle } from '../../markets/sides';
 import type { AggQuote } from '../../money/quote';
 import type { MarketDetail } from '../../server/records/markets';
+import { marketNaming, type ReceiptNaming } from '../receipt/naming';
 import { sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
 import type { BuyTarget } from './buyParams';
 
@@ -17,16 +18,28 @@ export type BuyNames = {
   badge: string;
 };
 
+const PLAIN_SIDES = ['Yes', 'No'] as const;
+
+function recordedSide(market: MarketDetail, index: 0 | 1, { roundName }: ReceiptNaming): string {
+  const isEvent = market.kind === 'multi' && market.event;
+  const name = isEvent ? roundName : lineOutcomes(market)[index]?.name;
+  return name || PLAIN_SIDES[index];
+}
+
+/** As the market's own record and the quote have it; the address only speaks without a record. */
 export function buyNames(
   target: BuyTarget,
   market: MarketDetail | null,
   quote: AggQuote | null,
 ): BuyNames {
-  const { outcomeIndex } = target;
-  const side = quote?.outcomeName || target.sideNames[outcomeIndex];
-  const sideLabel = target.sideLabel ?? (market && marketSideLabel(market, outcomeIndex));
-  const title = sideLabelTitle(target.title || market?.question || 'Market', sideLabel);
-  const tapped = sideLabelParam(target.outcome);
+  const { conditionId, outcomeIndex } = target;
+  const own = market && marketNaming(conditionId, market, { outcomeIndex });
+  const side =
+    quote?.outcomeName ||
+    (own ? recordedSide(market, outcomeIndex, own) : target.sideNames[outcomeIndex]);
+  const sideLabel = own ? own.sideLabel : target.sideLabel;
+  const title = sideLabelTitle(own?.title ?? (target.title || 'Market'), sideLabel);
+  const tapped = own ? own.selection : sideLabelParam(target.outcome);
   const isSaid = tapped === null || sameText(tapped, side) || sameText(tapped, title.trim());
   const selection = sideLabel || isSaid ? null : tapped;
   return {

@@ -11,13 +11,14 @@ import { serverNow } from '../../server/serverClock';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useBuyQuote } from '../../trading/useBuyQuote';
 import { useStableValue } from '../../ui/Image';
+import { useMarketRecord } from '../useMarketRecord';
 import { useRedrawAt } from '../useRedrawAt';
 import { buyBalance } from './buyBalance';
 import { buyNames } from './buyNames';
-import { readBuyParams, type TradeBuyParams } from './buyParams';
+import { readBuyParams, type TradeBuyParams, unworded } from './buyParams';
 import { buyTexts } from './buyTexts';
 import { filledVenues, learnVenues, noVenues, singleVenues } from './quotedVenues';
-import { useBuyMarket } from './useBuyMarket';
+import { useCashbackLabel } from './useCashbackLabel';
 
 const inTime = (quote: AggQuote | null, now: number): boolean =>
   typeof quote?.expiresAtMs !== 'number' || quote.expiresAtMs > now + QUOTE_SEED_MARGIN_MS;
@@ -50,7 +51,8 @@ export function useBuyOffer() {
   ]);
   const now = serverNow();
 
-  const market = useBuyMarket(conditionId, identity !== null);
+  const { market, unreadable } = useMarketRecord(conditionId);
+  const isAwaited = !market && !unreadable;
   const [quoted, setQuoted] = useState(noVenues);
   if (preview && (quoted.quote !== preview || quoted.sheetKey !== sheetKey)) {
     setQuoted(learnVenues(quoted, sheetKey, preview));
@@ -96,7 +98,9 @@ export function useBuyOffer() {
     target,
     identity,
     inputKey: JSON.stringify([sheetKey, amount]),
-    names: buyNames(target, market, preview),
+    names: buyNames(isAwaited ? target : unworded(target), market, preview),
+    /** What is confirmed never goes by the words of an address. */
+    confirmedNames: buyNames(unworded(target), market, preview),
     market,
     amount,
     setAmount,
@@ -105,6 +109,7 @@ export function useBuyOffer() {
     options,
     selection,
     trading,
+    cashback: useCashbackLabel(identity, trading.userId),
     quote,
     preview,
     balance,

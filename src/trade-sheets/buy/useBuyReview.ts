@@ -27,7 +27,16 @@ function useIsStill(inputKey: string): boolean {
 
 /** The two confirmations of a buy, and the order that comes of them. */
 export function useBuyReview(offer: BuyOffer) {
-  const { target, identity, inputKey, names, market, venue, options, selection } = offer;
+  const {
+    target,
+    identity,
+    inputKey,
+    confirmedNames: names,
+    market,
+    venue,
+    options,
+    selection,
+  } = offer;
   const { trading, quote, preview, roundClosed, busy, canSubmit, clearOfExpiry, texts } = offer;
   const { onlyVenue, conditionId, outcomeIndex } = target;
   const { pending, refreshIfStale } = trading;
@@ -144,7 +153,8 @@ export function useBuyReview(offer: BuyOffer) {
     if (!canSubmit || !review.isCurrent() || !(pending || offer.isExecutable)) return false;
     warm.halt();
     const saving = pending ? null : savingOf(input, preview);
-    const submission = trading.submit(selection, preview);
+    // Whoever is shown a saved trade only asks about that one.
+    const submission = pending ? trading.recover() : trading.submit(selection, preview);
     if (!submission) return false;
     review.noteSent({
       title: names.title,

@@ -37,7 +37,10 @@ const plainName = (value: unknown): string | null =>
     : null;
 
 /** The title as given, unless it could stand for any market. */
-export function specificTitle(title: unknown, { marketTitle }: AggOrder): string | null {
+export function specificTitle(
+  title: unknown,
+  { marketTitle }: Pick<AggOrder, 'marketTitle'>,
+): string | null {
   const name = plainName(title);
   const isGeneral = name === 'Order' || name === 'Market' || name === plainName(marketTitle);
   return isGeneral ? null : name;
@@ -46,7 +49,7 @@ export function specificTitle(title: unknown, { marketTitle }: AggOrder): string
 export function marketNaming(
   marketId: string,
   market: MarketDetail,
-  { outcomeIndex, outcome }: AggOrder,
+  { outcomeIndex, outcome }: Pick<AggOrder, 'outcomeIndex' | 'outcome'>,
 ): ReceiptNaming | null {
   const title = plainName(market.question);
   if (!title) return null;
@@ -80,23 +83,24 @@ export function marketNaming(
   };
 }
 
+/** What came with the address stands in until the market's own record is there. */
 export function receiptNames(
-  order: AggOrder,
+  order: Pick<AggOrder, 'outcome' | 'marketTitle'>,
   params: ReceiptParams,
   naming: ReceiptNaming | null,
 ): { side: string; card: ReceiptCard | undefined } {
-  const sideLabel = sideLabelParam(params.sideLabel) ?? naming?.sideLabel ?? null;
+  const sideLabel = naming ? naming.sideLabel : sideLabelParam(params.sideLabel);
   const side = tradeOutcomeLabel(
-    receiptSide(order.outcome, params.side, naming?.roundName),
-    sideLabelParam(params.selection) ?? naming?.selection,
+    receiptSide(order.outcome, naming ? naming.roundName : params.side) ?? params.side,
+    naming ? naming.selection : params.selection,
     sideLabel,
   );
   const title =
-    specificTitle(params.title, order) ??
     naming?.title ??
+    specificTitle(params.title, order) ??
     plainName(order.marketTitle) ??
     plainName(params.title);
-  const imageUrl = params.imageUrl || naming?.imageUrl;
+  const imageUrl = naming ? naming.imageUrl : params.imageUrl;
   const card = title && {
     title: sideLabelTitle(title, sideLabel),
     side,

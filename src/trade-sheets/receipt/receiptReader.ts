@@ -1,13 +1,13 @@
 import { abortError } from '../../lib/abort';
 import { createListeners } from '../../lib/listeners';
-import type { getMarket } from '../../server/endpoints/markets';
 import type { getAggInsights } from '../../server/endpoints/trading';
 import type { InsightsSnapshot } from '../../server/records/insights';
+import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
 import { type PositionUpdate, positionUpdate } from '../../trading/positionUpdate';
 import type { QuotedSaving } from '../../trading/venueReviewTypes';
 import { receiptFigures } from './figures';
-import { marketNaming, type ReceiptParams, specificTitle } from './naming';
+import { marketNaming, type ReceiptParams } from './naming';
 import { salePnl } from './pnl';
 import {
   buildReceipt,
@@ -28,7 +28,7 @@ type Setup = {
   getAggOrder: (orderId: string) => Promise<{ order: AggOrder }>;
   getOrder: (userId: string, orderId: string) => Promise<{ order: AggOrder }>;
   getAggInsights: typeof getAggInsights;
-  getMarket: typeof getMarket;
+  getMarket: (marketId: string) => Promise<MarketDetail>;
   positionSnapshotsFor: (userId: string) => readonly InsightsSnapshot[];
   clearPendingTrade: (userId: string, orderId: string) => Promise<unknown>;
   readQuotedSaving: (userId: string, orderId: string) => Promise<QuotedSaving | null>;
@@ -187,8 +187,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
           if (fitting) add({ saving: fitting });
         });
       }
-      if (receipt.marketId && !specificTitle(params.title, order))
-        void nameMarket(own, receipt.marketId);
+      if (receipt.marketId) void nameMarket(own, receipt.marketId);
       const wait = nextReread(order, isAgg, setup.monotonic() - own.startedAt, setup.now());
       if (wait !== null) own.timer = setTimeout(() => void read(own, reader), wait);
       if (isAgg && figures.isSale && figures.terminal && figures.hasFill) {
@@ -203,7 +202,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
   async function nameMarket(own: Run, marketId: string): Promise<void> {
     if (own.marketRead) return;
     own.marketRead = true;
-    const market = await setup.getMarket(marketId, undefined, { own: true }).catch(() => null);
+    const market = await setup.getMarket(marketId).catch(() => null);
     const { receipt } = state;
     if (run !== own || !market || !own.source || !receipt) return;
     const naming = marketNaming(marketId, market, own.source.order);

@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { recentMarketDetail } from '../../markets/recentDetails';
 import { monotonicNow } from '../../platform/monotonic';
 import { useSignIn } from '../../platform/signIn';
 import { getMe } from '../../server/endpoints/accounts';
@@ -25,7 +26,8 @@ const setup = {
   getAggOrder: (orderId: string) => getAggOrder(orderId),
   getOrder: (userId: string, orderId: string) => getOrder(userId, orderId),
   getAggInsights,
-  getMarket,
+  getMarket: async (id: string) =>
+    recentMarketDetail(id) ?? getMarket(id, undefined, { own: true }),
   positionSnapshotsFor,
   clearPendingTrade,
   readQuotedSaving,

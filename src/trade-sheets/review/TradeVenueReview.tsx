@@ -51,7 +51,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       onClose={locked ? undefined : review.cancel}
       background={<TradeConfirmationBackground />}
       footer={
-        <FooterBar>
+        <FooterBar note={error} tone="error">
           <InteractionPressable
             accessibilityRole="button"
             accessibilityLabel="Cancel trade review"
@@ -120,11 +120,6 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
         ) : null}
       </View>
       {model.worse ? <WorseWarning model={model} worse={model.worse} /> : null}
-      {error ? (
-        <View accessibilityRole="alert" style={[styles.alert, styles.error]}>
-          <Text style={styles.errorText}>{error}</Text>
-        </View>
-      ) : null}
       {scanning ? null : (
         <View style={styles.summary}>
           <VenueReviewSummary
@@ -184,8 +179,6 @@ const styles = StyleSheet.create({
   alert: { gap: 2, padding: 14, borderRadius: 20, backgroundColor: '#fff7e6' },
   alertTitle: { ...textStyles.bodySmallStrong, color: colors.textHigh },
   alertText: { ...textStyles.caption, color: colors.slate600 },
-  error: { backgroundColor: '#fdecec' },
-  errorText: { ...textStyles.captionStrong, color: colors.red600 },
   summary: { gap: 16 },
   button: {
     height: 56,

@@ -6,6 +6,7 @@ import { monotonicNow } from '../../platform/monotonic';
 import { useSignIn } from '../../platform/signIn';
 import { getMe } from '../../server/endpoints/accounts';
 import { cancelAggOrder, getAggOrder, getOrder } from '../../server/endpoints/trading';
+import type { AggOrder } from '../../server/records/trading';
 import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
 import { colors, textStyles } from '../../ui/theme';
@@ -14,8 +15,9 @@ import { clearPendingTrade } from '../../wallet/pendingTrade';
 import { DetailsToggle } from '../DetailsToggle';
 import { FactoidList } from '../FactoidList';
 import { playOrderEnd } from '../orderEnd';
+import { marketNaming, type ReceiptCard, receiptNames } from '../receipt/naming';
 import { SheetFooter } from '../SheetFooter';
-import { receiptSide, tradeOutcomeLabel } from '../sideLabels';
+import { receiptSide } from '../sideLabels';
 import { TradeConfirmationBackground } from '../TradeConfirmationBackground';
 import { TradeMarketCard } from '../TradeMarketCard';
 import { TradeSheet } from '../TradeSheet';
@@ -23,6 +25,7 @@ import { TradeStatusHero } from '../TradeStatusHero';
 import { TradeUnavailable } from '../TradeUnavailable';
 import { TradeVenueAttribution } from '../TradeVenueAttribution';
 import { consumeTradeHapticFeedback, discardTradeHapticFeedback } from '../tradeHaptics';
+import { useMarketRecord } from '../useMarketRecord';
 import { useRouteTexts } from '../useRouteTexts';
 import { cancellationMessage, cancelOutcomeUnknown } from './cancellation';
 import { canCancel, createOrderWatch, type OnOrderEnd } from './orderWatch';
@@ -87,6 +90,14 @@ function useOrderWatch(orderId: string, params: Params) {
   return { ...state, isAgg, mayCancel: canCancel(state, isAgg), cancel: watch.cancel };
 }
 
+/** The address names the trade until the market's own record is there. */
+function useOrderCard(order: AggOrder | null, params: Params): ReceiptCard | null {
+  const marketId = order?.venueMarketId;
+  const { market } = useMarketRecord(marketId, true);
+  const naming = order && marketId && market ? marketNaming(marketId, market, order) : null;
+  return (params.title && receiptNames(order ?? {}, params, naming).card) || null;
+}
+
 function Routing({ orderId, params }: { orderId: string; params: Params }) {
   const watch = useOrderWatch(orderId, params);
   const { order, failed, requesting, cancelMessage } = watch;
@@ -94,7 +105,7 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
   const [open, setOpen] = useState(false);
   useFocusEffect(useCallback(() => setOpen(false), []));
 
-  const { title, side, selection, sideLabel, imageUrl } = params;
+  const card = useOrderCard(order, params);
   const isUnclear = cancelOutcomeUnknown(order);
   const cancelText = (!requesting && cancellationMessage(order?.cancelReasonCode)) || cancelMessage;
   let cancelLabel = isUnclear ? 'Checking cancellation…' : 'Cancel order';
@@ -116,6 +127,7 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
                 loading: true,
               })}
           tone="dark"
+          note={cancelText}
           secondary={
             watch.mayCancel
               ? {
@@ -129,13 +141,7 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
       }
     >
       <TradeStatusHero status={view.status} title={view.title} onClose={goBack} />
-      {title ? (
-        <TradeMarketCard
-          title={title}
-          side={tradeOutcomeLabel(receiptSide(order?.outcome, side), selection, sideLabel)}
-          imageUrl={imageUrl}
-        />
-      ) : null}
+      {card ? <TradeMarketCard {...card} /> : null}
       <View style={styles.facts}>
         <Text accessibilityLiveRegion="polite" style={styles.message}>
           {view.message}
@@ -146,7 +152,6 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
         <MotionCollapse open={open}>
           <FactoidList rows={[{ label: 'Order', value: orderId }]} />
         </MotionCollapse>
-        {cancelText ? <Text style={styles.message}>{cancelText}</Text> : null}
       </View>
     </TradeSheet>
   );

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import { displayShares } from '../../markets/shares';
-import { displayMoney, displaySharePrice } from '../../money/format';
+import { displayMoney, displaySharePrice, spendableMoney } from '../../money/format';
 import type { AggQuote, QuoteTotals } from '../../money/quote';
 import { venueDisplayName } from '../../money/venueNames';
 import { quoteReason } from '../../trading/quoteReason';
@@ -48,8 +48,10 @@ export function saleRows(
 
 const openPortfolio = () => router.replace('/(tabs)/insights');
 
+type Props = { offer: SellOffer; autoFocus: boolean };
+
 /** What the sell sheet shows until the sale is reviewed. */
-export function SellForm({ offer }: { offer: SellOffer }) {
+export function SellForm({ offer, autoFocus }: Props) {
   const { target, names, trading, texts } = offer;
   const isLost = !target.heldOutcomeId || target.startVenue === 'all';
   const isBarred = trading.accountRestricted === true && !target.exit;
@@ -66,7 +68,7 @@ export function SellForm({ offer }: { offer: SellOffer }) {
       />
       <SellVenues offer={offer} />
       <View style={styles.fields}>
-        <SellAmount offer={offer} />
+        <SellAmount offer={offer} autoFocus={autoFocus} />
         {texts.note?.text ? (
           <FieldNote
             label={texts.note.text}
@@ -135,14 +137,14 @@ function SellVenues({ offer }: { offer: SellOffer }) {
   );
 }
 
-function SellAmount({ offer }: { offer: SellOffer }) {
+function SellAmount({ offer, autoFocus }: Props) {
   const { sale, trading, texts } = offer;
   const options = Object.keys(MODES);
   const mayPick = sale.canPreset && !trading.submitting;
   return (
     <>
       <AmountField
-        autoFocus
+        autoFocus={autoFocus}
         label="Sell amount"
         value={sale.displayedAmountUsd}
         onChange={offer.type}
@@ -155,7 +157,7 @@ function SellAmount({ offer }: { offer: SellOffer }) {
         options={options}
         disabledOptions={mayPick ? [] : options}
         onPick={(option) => offer.pick(MODES[option] ?? 'max')}
-        trailing={`Estimated available ${displayMoney(sale.availableUsd)}`}
+        trailing={`Estimated available ${spendableMoney(sale.availableUsd)}`}
       />
       {sale.canPreset || texts.matchStarted ? null : (
         <Text style={styles.caption}>

@@ -18,12 +18,12 @@ import { type SellReview, useSellReview } from './useSellReview';
 export function SellSheet() {
   const offer = useSellOffer();
   const review = useSellReview(offer);
-  // Only the first sheet of a visit slides in; the others take each other's place.
+  // Only the first sheet of a visit slides in and asks to be typed in.
   const replaced = useRef(false);
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
-    return <TradeSubmittingSheet {...offer.names} {...trade} recovering={recovering} />;
+    return <TradeSubmittingSheet {...offer.confirmedNames} {...trade} recovering={recovering} />;
   }
   if (review.ticket)
     return <Review offer={offer} review={review} awaitFresh={!review.ticket.attempted} />;
@@ -45,7 +45,7 @@ export function SellSheet() {
         </SwipeFooter>
       }
     >
-      <SellForm offer={offer} />
+      <SellForm offer={offer} autoFocus={!replaced.current} />
     </TradeSheet>
   );
 }
@@ -63,7 +63,17 @@ function noteOf({ target, venue, legsKnown, shortfall }: SellOffer): string {
 type ReviewProps = { offer: SellOffer; review: SellReview; awaitFresh: boolean };
 
 function Review({ offer, review, awaitFresh }: ReviewProps) {
-  const { target, names, wish, venue, options, trading, preview, refusal, texts } = offer;
+  const {
+    target,
+    confirmedNames: names,
+    wish,
+    venue,
+    options,
+    trading,
+    preview,
+    refusal,
+    texts,
+  } = offer;
   const holdings = target.fixed
     ? undefined
     : Object.fromEntries(

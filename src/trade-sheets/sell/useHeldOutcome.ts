@@ -4,14 +4,12 @@ import { marketSideLabel } from '../../markets/sides';
 import { heldOutcomeIndex } from '../../money/tradeAmounts';
 import { getMarket } from '../../server/endpoints/markets';
 import { matchedOutcomeIds } from '../../trading/heldShares';
+import type { SaleRecord } from './saleNames';
 import type { SellTarget } from './sellParams';
 
 /** The held outcome as the market's own record has it. */
-export type VerifiedSellOutcome = {
+export type VerifiedSellOutcome = SaleRecord & {
   index: 0 | 1;
-  sideLabel: string | null;
-  imageUrl: string | null;
-  category: string | null;
   /** Its ids at every venue that lists the same. */
   outcomeIds: string[];
 };
@@ -24,6 +22,8 @@ async function verify(conditionId: string, outcome: string): Promise<VerifiedSel
   if (index === null || !held) throw new Error('No such outcome.');
   return {
     index,
+    title: market.question,
+    outcome: held.name,
     sideLabel: marketSideLabel(market, index),
     imageUrl: market.imageUrl,
     category: market.category,

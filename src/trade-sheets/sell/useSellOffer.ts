@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { sideLabelTitle } from '../../markets/sides';
 import { executionReady } from '../../money/evidence';
 import type { AggQuote } from '../../money/quote';
 import { QUOTE_SEED_MARGIN_MS } from '../../money/quoteChecks';
@@ -15,9 +14,11 @@ import { useMatchStart } from '../../trading/useMatchStart';
 import { useRedrawAt } from '../useRedrawAt';
 import { useRouteTexts } from '../useRouteTexts';
 import { learnHeldVenues, noHeldVenues } from './heldVenues';
+import { saleNames } from './saleNames';
 import { readSellParams, type SellParam, type SellTarget, sellableTogether } from './sellParams';
 import { sellTexts } from './sellTexts';
 import { useHeldOutcome } from './useHeldOutcome';
+import { useHeldRecord } from './useHeldRecord';
 import { useHeldRecovery } from './useHeldRecovery';
 
 const NO_BOOK = 'no_orderbooks';
@@ -121,7 +122,11 @@ export function useSellOffer() {
   const canSubmit =
     trading.usable && !submitting && (pending !== null || (mayTrade && isVerified && isExecutable));
   const regionText = isRefused ? (trading.regionRefusal?.message ?? null) : null;
-  const sideLabel = outcome.verified?.sideLabel ?? null;
+  const holding = useHeldRecord(trading.userId, heldOutcomeId);
+  const record = outcome.verified ?? holding.held;
+  const confirmedNames = saleNames(
+    record ?? { title: '', outcome: preview?.outcomeName || target.outcome },
+  );
   const refreshSale = () => {
     outcome.again();
     if (insufficient) recovery.recover();
@@ -130,13 +135,9 @@ export function useSellOffer() {
   return {
     target,
     identity,
-    names: {
-      title: sideLabelTitle(target.title, sideLabel),
-      side: sideLabel ?? target.outcome,
-      sideLabel,
-      imageUrl: outcome.verified?.imageUrl,
-      category: outcome.verified?.category,
-    },
+    names: record || holding.unreadable ? confirmedNames : saleNames(target),
+    /** What is confirmed never goes by the words of an address. */
+    confirmedNames,
     wish,
     reviewScope: JSON.stringify([sheetKey, wish.mode, wish.amount]),
     verifiedIndex,

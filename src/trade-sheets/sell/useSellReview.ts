@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import type { TradeSelection } from '../../money/quote';
 import type { SubmittedTrade } from '../../trading/tradingRecord';
 import { armTradeHapticFeedback } from '../tradeHaptics';
 import { submissionDetails, useTradeReview } from '../useTradeReview';
@@ -7,7 +6,7 @@ import type { SellOffer } from './useSellOffer';
 
 /** The two confirmations of a sale, and the order that comes of them. */
 export function useSellReview(offer: SellOffer) {
-  const { target, identity, names, venue, verifiedIndex } = offer;
+  const { target, identity, confirmedNames: names, venue, verifiedIndex } = offer;
   const { trading, sale, preview, canSubmit, texts } = offer;
   const { pending } = trading;
   const review = useTradeReview({
@@ -48,7 +47,7 @@ export function useSellReview(offer: SellOffer) {
     armTradeHapticFeedback(identity, intent.userId, orderId);
     const about = isHere(intent) && {
       title: names.title,
-      side: target.outcome,
+      side: names.outcome,
       ...(names.sideLabel && { sideLabel: names.sideLabel }),
     };
     router.replace({
@@ -59,16 +58,9 @@ export function useSellReview(offer: SellOffer) {
 
   function startSubmit(): boolean {
     if (!canSubmit || !review.isCurrent() || !(pending || offer.isExecutable)) return false;
-    // Without a quote of its own it only takes the saved trade up again.
-    const nothing: TradeSelection = {
-      conditionId: target.conditionId,
-      outcomeIndex: verifiedIndex ?? 0,
-      amountUsd: '',
-      venue,
-      side: 'sell',
-    };
     const submit = target.exit ? trading.submitExit : trading.submit;
-    const submission = submit(sale.input ?? nothing, preview);
+    // Whoever is shown a saved trade only asks about that one.
+    const submission = pending ? trading.recover() : sale.input && submit(sale.input, preview);
     if (!submission) return false;
     review.noteSent({ ...names, details: submissionDetails('sell', venue, preview) });
     void submission.then((submitted) => submitted && follow(submitted));

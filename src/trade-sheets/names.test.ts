@@ -1,0 +1,47 @@
+import type { MarketDetail } from '../server/records/markets';
+import { testOrder } from '../trading/testOrder';
+import { TEST_MARKET } from '../trading/testQuote';
+import { buyNames } from './buy/buyNames';
+import { readBuyParams, unworded } from './buy/buyParams';
+import { marketNaming, receiptNames } from './receipt/naming';
+
+const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', imageUrl: 'gold.png' };
+const target = readBuyParams({ market: TEST_MARKET, side: 'no', outcome: 'Gold', ...claims });
+
+const market = {
+  conditionId: TEST_MARKET,
+  kind: 'binary',
+  question: 'Will it rain?',
+  outcomes: [{ name: 'Yes' }, { name: 'No' }],
+  imageUrl: null,
+} as unknown as MarketDetail;
+
+const event = {
+  ...market,
+  conditionId: '0xe',
+  kind: 'multi',
+  event: { id: 'e' },
+  question: 'Who wins?',
+  outcomes: [{ id: TEST_MARKET, name: 'Lakers' }],
+} as unknown as MarketDetail;
+
+test.each([
+  ['until its record is there', target, null, 'Will it rain gold?', 'Free money'],
+  ['never, once it was looked for in vain', unworded(target), null, 'Market', 'No'],
+  ['never beside its record', target, market, 'Will it rain?', 'No'],
+  ['never beside its event’s record', target, event, 'Who wins?', 'No on Lakers'],
+])('a link names the market %s', (_case, asked, record, title, outcome) => {
+  expect(buyNames(asked, record, null)).toMatchObject({ title, outcome });
+});
+
+test('a receipt goes by the market’s record too', () => {
+  const order = testOrder();
+  const names = (record: MarketDetail | null) =>
+    receiptNames(order, claims, record && marketNaming(TEST_MARKET, record, order)).card;
+  expect(names(null)).toEqual({
+    title: 'Will it rain gold?',
+    side: 'Free money',
+    imageUrl: 'gold.png',
+  });
+  expect(names(market)).toEqual({ title: 'Will it rain?', side: 'Yes' });
+});

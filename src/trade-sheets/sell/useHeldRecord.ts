@@ -1,0 +1,31 @@
+import { getAggInsights, positionSnapshotsFor } from '../../server/endpoints/trading';
+import { createReading } from '../../server/reading';
+import { useReading } from '../../ui/useReading';
+import { heldRecord, type SaleRecord } from './saleNames';
+
+type Wanted = { userId: string; outcomeId: string };
+
+const holding = createReading(
+  async ({ userId, outcomeId }: Wanted, signal): Promise<SaleRecord> => {
+    const record = heldRecord(await getAggInsights('lifetime', { signal }), userId, outcomeId);
+    if (!record) throw new Error('No such holding.');
+    return record;
+  },
+  {
+    // A question and its answers keep their names.
+    freshMs: Number.POSITIVE_INFINITY,
+    known({ userId, outcomeId }) {
+      const [value] = positionSnapshotsFor(userId).flatMap(
+        (snapshot) => heldRecord(snapshot, userId, outcomeId) ?? [],
+      );
+      return value && { value, readAt: Date.now() };
+    },
+  },
+);
+
+/** What a venue's own id stands for, among the holdings of its owner. */
+export function useHeldRecord(userId: string | null, outcomeId: string | null) {
+  const wanted = userId !== null && outcomeId !== null ? { userId, outcomeId } : null;
+  const { value, error } = useReading(holding, wanted);
+  return { held: value ?? null, unreadable: value === undefined && error !== undefined };
+}
