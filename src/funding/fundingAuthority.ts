@@ -206,6 +206,11 @@ export function createFundingScope(identity: string | null, calls: FundingCalls)
       state.set({ ...QUIET, ...UNKNOWN, focused: false });
     },
 
+    connectionBack() {
+      const { error, authority } = state.get();
+      if (error !== null && authority === 'unknown') operations.retry();
+    },
+
     record(snapshot: Snapshot): FundingAuthority {
       const { focused, ...shown } = snapshot;
       const unverified =

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useSignIn } from '../platform/signIn';
+import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { getLegacyBalance, verifyAggFunding } from '../server/endpoints/trading';
 import { createFundingScope, type FundingAuthority } from './fundingAuthority';
@@ -21,5 +22,6 @@ export function useFundingAuthority(enabled = true): FundingAuthority {
       return scope.blur;
     }, [scope]),
   );
+  useEffect(() => onConnectionBack(scope.connectionBack), [scope]);
   return useMemo(() => ({ ...scope.record(snapshot), identity }), [identity, scope, snapshot]);
 }

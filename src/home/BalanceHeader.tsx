@@ -3,6 +3,7 @@ import { memo, useEffect } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { displayPrice } from '../money/format';
+import { floorCents } from '../money/tradeAmounts';
 import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT, HomeHeaderDecorations } from '../ui/HeaderArt';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -79,7 +80,7 @@ function Amount({ totalUsd, lastKnown, loading }: AccountBalance) {
       </SkeletonGroup>
     );
   }
-  const text = amount === null ? '—' : displayPrice(amount);
+  const text = amount === null ? '—' : displayPrice(floorCents(amount));
   const spoken = remembered
     ? `Last known balance ${text}. ${remembered.label}.${loading ? ' Updating.' : ''}`
     : undefined;

@@ -26,11 +26,10 @@ test.each([
 
 test.each([
   [null, '—'],
-  [0.004, '<$0.01'],
-  [49.996, '$49.99'],
-  [50, '$50.00'],
+  [0.009, '$0.00'],
   [0.29, '$0.29'],
-])('of %s dollars %s can be spent', (amount, text) => expect(spendableMoney(amount)).toBe(text));
+  [49.996, '$49.99'],
+])('%s dollars to spend read %s', (amount, text) => expect(spendableMoney(amount)).toBe(text));
 
 test.each([
   [0.5, '$0.50'],

@@ -57,9 +57,9 @@ export function displayMoney(amount: number | null | undefined): string {
   return `${amount < 0 ? '-' : ''}$${written(Math.abs(amount), 2, false)}`;
 }
 
-/** What can be spent, never a cent more of it than there is. */
+/** Rounded down: nobody can spend a cent that is only nearly there. */
 export const spendableMoney = (amount: number | null | undefined): string =>
-  displayMoney(typeof amount === 'number' && amount >= 0.01 ? floorCents(amount) : amount);
+  displayMoney(typeof amount === 'number' ? floorCents(amount) : amount);
 
 /** Where fee and total are shown in cents too, the principal is what makes the three add up. */
 export function displayReceiptPrincipal(

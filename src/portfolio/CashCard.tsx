@@ -28,7 +28,7 @@ export function CashCard({ data, loading }: { data: InsightsData | null; loading
   return (
     <View style={styles.card}>
       <Text style={styles.label}>Cash balance</Text>
-      <Text style={styles.total}>{total === null ? '—' : displayPrice(total)}</Text>
+      <Text style={styles.total}>{total === null ? '—' : displayPrice(floorCents(total))}</Text>
       <Text style={styles.label}>{cashText(data, loading)}</Text>
     </View>
   );

@@ -19,7 +19,7 @@ type Rewards = { summary: RewardsSummary; cashOut: CashOutState };
 const NOTES: Readonly<Record<CashOutState, string | null>> = {
   none: null,
   pending: 'Your cash-out is on its way to your balance.',
-  unconfirmed: 'We’re checking whether your cash-out went through. It is paid once at most.',
+  unconfirmed: 'We’re checking whether a cash-out is still on its way. It is paid once at most.',
   not_sent: 'Your last cash-out wasn’t sent. Your rewards are still here.',
 };
 

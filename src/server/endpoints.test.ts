@@ -9,7 +9,7 @@ import { quoteBudget } from './quoteBudget';
 import { testMarket } from './records/testMarket';
 import { type RequestOptions, request } from './request';
 
-jest.mock('./request', () => ({ request: jest.fn() }));
+jest.mock('./request', () => ({ ...jest.requireActual('./request'), request: jest.fn() }));
 jest.mock('./pictureFile', () => ({ readPicture: jest.fn(async () => new Uint8Array([1, 2])) }));
 
 const sent = jest.mocked(request);

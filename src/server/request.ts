@@ -146,7 +146,8 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       if (body !== undefined) headers.set('Content-Type', 'application/json');
       let token: string | null | undefined;
       if (auth) {
-        token = await readAccessToken();
+        // An aged token is renewed over the network.
+        token = await overNetwork(readAccessToken());
         check();
         if (token) headers.set('Authorization', `Bearer ${token}`);
       }

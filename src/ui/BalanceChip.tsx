@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { groupedAmount } from '../money/format';
+import { floorCents } from '../money/tradeAmounts';
 import { useAccountBalance } from '../wallet/useAccountBalance';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
@@ -18,7 +19,7 @@ export function useLiveBalance(): LiveBalance {
   const { totalUsd, lastKnown, aged, loading } = useAccountBalance();
   const remembered = totalUsd === null ? lastKnown : null;
   const amount = totalUsd ?? remembered?.totalUsd ?? null;
-  const text = amount === null ? '—' : groupedAmount(amount);
+  const text = amount === null ? '—' : groupedAmount(floorCents(amount));
   if (remembered) {
     const updating = loading ? ' Updating.' : '';
     const stale = `Last known balance ${text}. ${remembered.label}.${updating}`;

@@ -113,6 +113,9 @@ export function balanceView(record: BalanceRecord, now = Date.now()): BalanceVie
   };
 }
 
+/** Without the noise of a sum, which would cost a cent where it is rounded down. */
+const addUsd = (one: number, other: number): number => Number((one + other).toFixed(6));
+
 function legacyView(record: LegacyBalanceRecord): BalanceView {
   if (record.fundingAuthority !== 'legacy') {
     return { totalUsd: null, availableUsd: null, venueWalletUsd: null };
@@ -121,7 +124,7 @@ function legacyView(record: LegacyBalanceRecord): BalanceView {
   const availableUsd =
     usdOrNull(record.availableUsd) ?? (written ? usdOrNull(Number(written)) : null);
   const venueWalletUsd = usdOrNull(record.venueWalletUsd);
-  const sum = availableUsd === null ? null : availableUsd + (venueWalletUsd ?? 0);
+  const sum = availableUsd === null ? null : addUsd(availableUsd, venueWalletUsd ?? 0);
   return { totalUsd: usdOrNull(record.totalUsd) ?? sum, availableUsd, venueWalletUsd };
 }
 

@@ -383,6 +383,8 @@ function finishAll(account: Account): void {
 const FAULTS: Record<string, Omit<Fault, 'path'>> = {
   'dropped before the server took it': { drop: true },
   'dropped after': { drop: true, afterWork: true },
+  'cut off midway': { afterWork: true, status: 200, body: '{"withdrawal":{"id":"wd' },
+  'answered by nothing': { afterWork: true, status: 200, body: '' },
   'answered after the time limit': { afterWork: true, waitMs: SHORTEST_LIMIT_MS + 400 },
   'answered 429': { status: 429, code: 'RATE_LIMITED' },
   'answered 503': { status: 503, code: 'AGG_EXECUTION_UNAVAILABLE' },
@@ -454,6 +456,13 @@ const cells: Cell[] = [
   ['position exit', 'cut off by a restart of the app', '', 'confirmed', 1],
 ];
 
+/** However an answer is lost, the server has done the work and the app has to find out. */
+const lostCells = ['cut off midway', 'answered by nothing'].flatMap((fault) =>
+  cells
+    .filter((cell) => cell[1] === 'dropped after')
+    .map(([operation, , ...rest]): Cell => [operation, fault, ...rest]),
+);
+
 const LEGACY = ['legacy withdrawal', 'balance conversion'];
 
 async function begin(name: string, impatient = false) {
@@ -465,7 +474,7 @@ async function begin(name: string, impatient = false) {
   return { account, device, app, operation: await make(account, app) };
 }
 
-it.each(cells)('%s, %s', async (name, fault, said, end, times) => {
+it.each([...cells, ...lostCells])('%s, %s', async (name, fault, said, end, times) => {
   let { account, device, app, operation } = await begin(name, fault.includes('time limit'));
   const { path, key } = operation;
   const planned = fault === 'refused for good' ? REFUSALS[name] : FAULTS[fault];
@@ -567,6 +576,15 @@ describe.each([
     expect(last).toBe(end);
     expect(executed(account)).toBe(0);
   });
+});
+
+test('no withdrawal is sent while the device can’t tell of an earlier one', async () => {
+  const { device, app, operation } = await begin('agg withdrawal');
+  device.get = () => {
+    throw new Error('Keystore: -25299');
+  };
+  expect(await told(operation.send(app))).toBe('surely not sent');
+  expect(await control.requests({ key: operation.key })).toEqual([]);
 });
 
 test('a phone three hours slow learns in time that a withdrawal was never sent', async () => {

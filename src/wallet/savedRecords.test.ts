@@ -27,3 +27,16 @@ test.each([0, 1, 2, 3, 4])(
     expect(storage.entries.size).toBe(0);
   },
 );
+
+test('a store that fails is told in words for people', async () => {
+  const fails = () => Promise.reject(new Error("Calling the 'getValueWithKeyAsync' function"));
+  const saved = createSavedRecords({
+    storage: { get: fails, set: fails, remove: fails },
+    prefix: 'claim.',
+    isValid: isPendingRedemption,
+    recoveryMessage: '',
+  });
+  await expect(saved.read('u1')).rejects.toThrow(/^Your phone couldn’t check/);
+  await expect(saved.save(claim)).rejects.toThrow(/nothing was sent/);
+  await expect(saved.remove('u1')).rejects.toThrow(/^Your request was answered/);
+});

@@ -7,8 +7,20 @@ export type SecretStorage = {
   remove(key: string): Promise<void>;
 };
 
+const NOT_READ_TEXT = 'Your phone couldn’t check for an earlier request. Unlock it and try again.';
 const NOT_SAVED_TEXT =
   'Your phone couldn’t save this request, so nothing was sent. Unlock it and try again.';
+const NOT_REMOVED_TEXT =
+  'Your request was answered, but your phone couldn’t clear it. Unlock it and check again.';
+
+/** Whatever the platform says of its store is no sentence for people. */
+async function worded<T>(text: string, step: Promise<T>): Promise<T> {
+  try {
+    return await step;
+  } catch (cause) {
+    throw new Error(text, { cause });
+  }
+}
 
 type Setup<T> = {
   storage: SecretStorage;
@@ -29,7 +41,7 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
 
   /** Fails on a record that can't be trusted, and leaves it where it is. */
   async function read(userId: string): Promise<T | null> {
-    const text = await storage.get(keyOf(userId));
+    const text = await worded(NOT_READ_TEXT, storage.get(keyOf(userId)));
     if (!text) return null;
     const record = parseJson(text);
     if (!isValid(record, userId)) throw new Error(recoveryMessage);
@@ -48,14 +60,10 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
   return {
     read,
     /** Nothing may be sent of an operation that couldn't be saved. */
-    async save(record: T): Promise<void> {
-      try {
-        await storage.set(keyOf(record.userId), JSON.stringify(record));
-      } catch (cause) {
-        throw new Error(NOT_SAVED_TEXT, { cause });
-      }
-    },
-    remove: (userId: string): Promise<void> => storage.remove(keyOf(userId)),
+    save: (record: T): Promise<void> =>
+      worded(NOT_SAVED_TEXT, storage.set(keyOf(record.userId), JSON.stringify(record))),
+    remove: (userId: string): Promise<void> =>
+      worded(NOT_REMOVED_TEXT, storage.remove(keyOf(userId))),
     /**
      * Keeps what the server told of the saved operation, and deletes it once that is final.
      * One after another, so that no slow answer brings a finished one back. A store that fails

@@ -237,7 +237,9 @@ function createWithdrawals(setup: Setup) {
       throw new Error('Check the withdrawal amount and destination.');
     }
     await proveOwner(userId, live);
-    const earlier = await saved.read(userId);
+    const earlier = await saved.read(userId).catch((error) => {
+      throw Object.assign(error, { withdrawalNotSent: true });
+    });
     if (earlier) return resumeSaved(earlier, live);
     await saved.save(withdrawal);
     const entry =

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { displayMoney } from '../money/format';
+import { spendableMoney } from '../money/format';
 import { serverNow } from '../server/serverClock';
 import { AmountInput } from '../ui/AmountInput';
 import { Callout } from '../ui/Callout';
@@ -61,7 +61,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
             autoFocus
           />
           <Text style={styles.available}>
-            {`Available ${shown === null ? missing : `${displayMoney(shown)}${age}`}`}
+            {`Available ${shown === null ? missing : `${spendableMoney(shown)}${age}`}`}
           </Text>
           <View style={styles.percents}>
             {PERCENTS.map(([label, percent]) => (

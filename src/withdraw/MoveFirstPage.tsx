@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { spendableMoney } from '../money/format';
 import { serverNow } from '../server/serverClock';
 import { Callout } from '../ui/Callout';
 import { Cta } from '../ui/Cta';
@@ -8,7 +9,7 @@ import { type BalanceRecord, balanceView } from '../wallet/balance';
 /** For money that is still in the older money system while the account trades in the new one. */
 export function MoveFirstPage({ balance, empty }: { balance: BalanceRecord; empty: boolean }) {
   const { venueWalletUsd } = balanceView(balance, serverNow());
-  const yours = venueWalletUsd ? `Your $${venueWalletUsd.toFixed(2)} is` : 'Your balance is';
+  const yours = venueWalletUsd ? `Your ${spendableMoney(venueWalletUsd)} is` : 'Your balance is';
   return (
     <StepPage
       footer={

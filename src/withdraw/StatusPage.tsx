@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { displayMoney } from '../money/format';
+import { spendableMoney } from '../money/format';
 import { entryId } from '../money/withdrawals';
 import { serverNow } from '../server/serverClock';
 import { Callout } from '../ui/Callout';
@@ -66,10 +66,13 @@ export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
         ))}
         {page.showsBalance && totalUsd !== null ? (
           <View style={styles.balance}>
-            <Row label="Murn balance" value={displayMoney(totalUsd)} />
+            <Row label="Murn balance" value={spendableMoney(totalUsd)} />
           </View>
         ) : null}
-        {error ? <Callout tone="problem" text={error} /> : null}
+        {/* What failed is a look at the withdrawal, unless the server refused it. */}
+        {error ? (
+          <Callout tone={error === state.error ? 'warning' : 'problem'} text={error} urgent />
+        ) : null}
       </View>
     </StepPage>
   );

@@ -47,7 +47,6 @@ function isComplete(state: WithdrawState, live: number | null, now: number): boo
     amountError(state, live) === null &&
     withdrawalAccountReady(state.balance, readAt(state.balance, now)) &&
     state.pending === null &&
-    !state.halted &&
     !state.busy
   );
 }

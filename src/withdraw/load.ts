@@ -31,7 +31,6 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
       source: null,
       balance: null,
       error: null,
-      halted: false,
       networks: [],
     });
     try {
@@ -113,8 +112,9 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
 
   /** A withdrawal that was sent elsewhere, or whose saved request is gone. */
   async function resumeListed(userId: string, live: Live): Promise<void> {
-    const { withdrawals } = await setup.getAggWithdrawals();
-    const history = (Array.isArray(withdrawals) ? withdrawals : [])
+    const answer = await setup.getAggWithdrawals();
+    const listed = isRecord(answer) ? answer.withdrawals : null;
+    const history = (Array.isArray(listed) ? listed : [])
       .filter(isRecord)
       .map((row): WithdrawalEntry => ({ source: 'agg', row }));
     if (!live() || !hasPendingHistory(history)) return;

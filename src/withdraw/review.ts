@@ -76,7 +76,7 @@ export function createReview(core: WithdrawCore) {
         core.set({ phase: 'review' });
       } catch (error) {
         if (!live()) return;
-        core.set({ error: quoteReason(error), halted: core.get().halted || isHalt(error) });
+        core.set({ error: quoteReason(error) });
         setup.haptics.error();
       }
     });

@@ -46,10 +46,11 @@ export type WithdrawState = {
   maxPick: { shown: string; atomic: string } | null;
   addressText: string;
 
-  halted: boolean;
   review: QuoteReview | null;
   refreshing: boolean;
   quoteError: string | null;
+  /** The server takes no withdrawals now: a quote isn't renewed by itself, only when asked for. */
+  halted: boolean;
   clock: number;
 
   pending: PendingWithdrawal | null;
@@ -63,7 +64,12 @@ export type WithdrawState = {
   endedEntry: WithdrawalEntry | null;
 };
 
-export const NO_REVIEW = { review: null, refreshing: false, quoteError: null } as const;
+export const NO_REVIEW = {
+  review: null,
+  refreshing: false,
+  quoteError: null,
+  halted: false,
+} as const;
 
 export const initialState = (clock: number): WithdrawState => ({
   focused: false,
@@ -83,7 +89,6 @@ export const initialState = (clock: number): WithdrawState => ({
   amountText: '',
   maxPick: null,
   addressText: '',
-  halted: false,
   ...NO_REVIEW,
   clock,
   pending: null,

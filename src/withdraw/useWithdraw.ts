@@ -5,6 +5,7 @@ import { pasteText } from '../platform/clipboard';
 import { randomUuid } from '../platform/crypto';
 import { haptics } from '../platform/haptics';
 import { getPushAuthRender } from '../push/session';
+import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggDepositAddresses } from '../server/endpoints/funding';
 import { getAggWithdrawals, previewAggWithdrawal } from '../server/endpoints/trading';
@@ -78,6 +79,7 @@ export function useWithdraw(identity: string, withdrawalId?: string, system?: st
       }),
     [withdraw],
   );
+  useEffect(() => onConnectionBack(withdraw.connectionBack), [withdraw]);
   useReviewClock(withdraw, state);
   useStatusChecks(withdraw, state);
   useBalanceUpkeep(withdraw, state);

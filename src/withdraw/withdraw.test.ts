@@ -158,6 +158,33 @@ test('what was reviewed is sent once, however often the button is pressed', asyn
   expect(withdraw.get()).toMatchObject({ phase: 'status', busy: false });
 });
 
+test('after a halt the next review asks the server again', async () => {
+  const { withdraw, setup } = await reviewed();
+  const halt = new ApiError(503, 'WITHDRAWALS_HALTED', 'Paused.');
+  setup.previewAggWithdrawal.mockRejectedValueOnce(halt).mockRejectedValueOnce(halt);
+  await withdraw.requote(true);
+  expect(withdraw.get()).toMatchObject({ halted: true, quoteError: 'Paused.' });
+  withdraw.toForm();
+  withdraw.toAddress();
+  await withdraw.review();
+  expect(withdraw.get()).toMatchObject({ phase: 'address', error: 'Paused.' });
+  await withdraw.review();
+  expect(withdraw.get()).toMatchObject({ phase: 'review', halted: false, error: null });
+});
+
+test('a form that a lost connection kept away is read when it is back', async () => {
+  const { withdraw, setup } = setUp();
+  const { getMe } = setup;
+  setup.getMe = () => Promise.reject(new TypeError('Lost.'));
+  withdraw.focus(null);
+  await settle();
+  expect(withdraw.get()).toMatchObject({ source: null, error: 'Lost.' });
+  setup.getMe = getMe;
+  withdraw.connectionBack();
+  await settle();
+  expect(withdraw.get()).toMatchObject({ source: 'agg', error: null });
+});
+
 test('a quote that got worse waits to be looked at, and then for a moment', async () => {
   const { withdraw, world, setup } = await reviewed();
   const answer = (receiveAmountAtomic: string) =>

@@ -49,6 +49,12 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     void load();
   }
 
+  /** Reads what a lost connection has kept from the form. */
+  function connectionBack(): void {
+    const { phase, loading, source, networks } = core.get();
+    if (phase === 'form' && !loading && (source === null || networks.length === 0)) void load();
+  }
+
   function editAmount(text: string): void {
     if (!core.canEdit()) return;
     const amountText = normalizeDecimalInput(text);
@@ -176,6 +182,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     blur: core.leave,
     load,
     startOver,
+    connectionBack,
     editAmount,
     percentBase,
     pickPercent,

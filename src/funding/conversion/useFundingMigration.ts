@@ -1,8 +1,9 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { randomUuid } from '../../platform/crypto';
 import { getPushAuthGuard, isCurrentPushGuard, usePushSession } from '../../push/session';
+import { onConnectionBack } from '../../server/connection';
 import {
   cancelFundingMigration,
   checkFundingMigration,
@@ -64,6 +65,13 @@ export function useFundingMigration(): ShownMigration {
         flow.setActive(false);
       };
     }, [flow]),
+  );
+  useEffect(
+    () =>
+      onConnectionBack(() => {
+        if (flow.get().phase === 'unavailable') void flow.refresh();
+      }),
+    [flow],
   );
   const { review, confirm, cancel, check, refresh } = flow;
   return { ...view, identity, review, confirm, cancel, check, refresh };

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { displayMoney } from '../../money/format';
+import { spendableMoney } from '../../money/format';
 import { announce } from '../../platform/announce';
 import { haptics } from '../../platform/haptics';
 import { serverNow } from '../../server/serverClock';
@@ -51,7 +51,7 @@ export function IncomingDeposits({ earlier = [], onRefresh, footer, ...deposit }
 
   const checked = checkLine(deposit, now);
   const { tone, title, text } = incomingText(deposit, deposit);
-  const balance = isCounted && totalUsd !== null ? displayMoney(totalUsd) : null;
+  const balance = isCounted && totalUsd !== null ? spendableMoney(totalUsd) : null;
   const amountMissing = rows.some(({ amountUnavailable }) => amountUnavailable);
   const finished = phase === 'received' && !earlier.some(isOpen) && !amountMissing;
   const steps = depositSteps({

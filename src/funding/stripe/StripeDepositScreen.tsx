@@ -40,7 +40,7 @@ type Props = {
 export function StripeDepositScreen({ funding, fundingFallback }: Props) {
   const { amount } = useLocalSearchParams<{ amount?: string }>();
   const { user } = useSignIn();
-  const { prepared, error, pendingRead } = useStripeDeposit(funding, amount);
+  const { prepared, error, pendingRead, retry } = useStripeDeposit(funding, amount);
   const isUsable =
     prepared?.identity === funding.identity &&
     (prepared?.requestAmount === null || prepared?.requestAmount === amount);
@@ -59,6 +59,7 @@ export function StripeDepositScreen({ funding, fundingFallback }: Props) {
             </>
           )}
         </View>
+        {error ? <Cta label="Try again" onPress={retry} /> : null}
         <Cta ghost label="Back" onPress={leave} />
       </StripeFrame>
     );

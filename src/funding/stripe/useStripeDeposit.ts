@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { hasOnrampComponent } from '../../platform/onramp';
+import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
 import {
   getAggDepositAddresses,
@@ -36,12 +37,17 @@ type Preparation = {
 const NOTHING: Preparation = { prepared: null, error: null, pendingRead: false };
 
 /** Prepares the card deposit anew whenever the amount, the person or where their money goes changes. */
-export function useStripeDeposit(funding: FundingAuthority, amount?: string): Preparation {
+export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
   const [state, setState] = useState(NOTHING);
+  const [tries, setTries] = useState(0);
   const latest = useLatest(funding);
   const { identity, canFund, authority, executionProvider } = funding;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the account's standing is read through `latest`.
+  const retry = useCallback(() => setTries((count) => count + 1), []);
+  const hasFailed = state.error !== null;
+  useEffect(() => (hasFailed ? onConnectionBack(retry) : undefined), [hasFailed, retry]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the account's standing is read through `latest`, and a retry asked for by its count.
   useEffect(() => {
     let isCurrent = true;
     setState(NOTHING);
@@ -66,6 +72,6 @@ export function useStripeDeposit(funding: FundingAuthority, amount?: string): Pr
     return () => {
       isCurrent = false;
     };
-  }, [amount, identity, canFund, authority, executionProvider, latest]);
-  return state;
+  }, [amount, identity, canFund, authority, executionProvider, latest, tries]);
+  return { ...state, retry };
 }

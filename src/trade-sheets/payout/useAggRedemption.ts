@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { randomUuid } from '../../platform/crypto';
 import { useSignIn } from '../../platform/signIn';
+import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
 import { getAggInsights } from '../../server/endpoints/trading';
 import { serverNow } from '../../server/serverClock';
@@ -43,6 +44,13 @@ export function useAggRedemption(outcomeIds?: string, redemptionId?: string) {
     [identity, outcomeIds, redemptionId],
   );
   useFocusEffect(useCallback(() => claim.focus(), [claim]));
+  useEffect(
+    () =>
+      onConnectionBack(() => {
+        if (claim.get().data === null) void claim.refresh();
+      }),
+    [claim],
+  );
   const state = useSyncExternalStore(claim.subscribe, claim.get, claim.get);
   return { ...state, refresh: claim.refresh, act: () => claim.act(state.data) };
 }
