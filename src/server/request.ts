@@ -146,8 +146,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       if (body !== undefined) headers.set('Content-Type', 'application/json');
       let token: string | null | undefined;
       if (auth) {
-        // An aged token is renewed over the network.
-        token = await overNetwork(readAccessToken());
+        token = await readAccessToken();
         check();
         if (token) headers.set('Authorization', `Bearer ${token}`);
       }
