@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { bringSession, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
@@ -20,13 +20,10 @@ test('a story survives a broken line, is told once, watched by others, and taken
   openSignedIn,
 }) => {
   await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
-  const { session, userId } = await signedIn(place.serverUrl, ANN);
+  const { userId } = await signedIn(place.serverUrl, ANN);
   const context = await browser.newContext({ baseURL: place.appUrl });
   const ann = await context.newPage();
-  await ann.addInitScript(
-    (text) => localStorage.setItem('murn.dev.session', text),
-    JSON.stringify(session),
-  );
+  await bringSession(ann, place, ANN);
   const uploadTokens: (string | undefined)[] = [];
   ann.on('request', (request) => {
     if (request.method() === 'PUT') uploadTokens.push(request.headers().authorization);

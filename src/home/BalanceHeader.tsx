@@ -2,8 +2,7 @@ import { router } from 'expo-router';
 import { memo, useEffect } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { displayPrice } from '../money/format';
-import { floorCents } from '../money/tradeAmounts';
+import { spendablePrice } from '../money/format';
 import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT, HomeHeaderDecorations } from '../ui/HeaderArt';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -80,7 +79,7 @@ function Amount({ totalUsd, lastKnown, loading }: AccountBalance) {
       </SkeletonGroup>
     );
   }
-  const text = amount === null ? '—' : displayPrice(floorCents(amount));
+  const text = spendablePrice(amount);
   const spoken = remembered
     ? `Last known balance ${text}. ${remembered.label}.${loading ? ' Updating.' : ''}`
     : undefined;

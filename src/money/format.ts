@@ -61,6 +61,10 @@ export function displayMoney(amount: number | null | undefined): string {
 export const spendableMoney = (amount: number | null | undefined): string =>
   displayMoney(typeof amount === 'number' ? floorCents(amount) : amount);
 
+/** The same with its thousands parted, as a balance is written. */
+export const spendablePrice = (dollars: number | null): string =>
+  dollars === null ? MISSING : displayPrice(floorCents(dollars));
+
 /** Where fee and total are shown in cents too, the principal is what makes the three add up. */
 export function displayReceiptPrincipal(
   principal: number | null | undefined,

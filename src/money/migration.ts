@@ -2,6 +2,7 @@ import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
 import { isPositiveAtomic } from './atomic';
 import { atomicLabel } from './format';
+import { isEvmHash } from './history/chains';
 
 /** What moves, from where to where: an offer and everything later said of it must agree on these. */
 export type MigrationTerms = {
@@ -59,8 +60,6 @@ function check(holds: boolean): asserts holds {
 
 const isWallet = (value: unknown): value is string =>
   typeof value === 'string' && /^0x[\da-f]{40}$/i.test(value) && !/^0x0+$/.test(value);
-const isHash = (value: unknown): value is string =>
-  typeof value === 'string' && /^0x[\da-f]{64}$/i.test(value);
 
 function termsOf(sent: Record<string, unknown>): MigrationTerms {
   const { chainId, sourceWallet, destinationWallet, sourceToken, destinationToken } = sent;
@@ -106,7 +105,7 @@ export function validateMigrationStatus(value: unknown): MigrationStatus {
   const isUnsent = state === 'preview' || state === 'prepared';
   check(canCancel === false || (canCancel === true && isUnsent));
   check(state !== 'completed' || authority === 'agg');
-  check(txHash === null || isHash(txHash));
+  check(txHash === null || isEvmHash(txHash));
   check(reason === null || isOpaqueId(reason));
   return Object.freeze({ ...terms, migrationId, state, authority, txHash, reason, canCancel });
 }

@@ -1,5 +1,6 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
+import { only, orNull } from '../lib/shape';
 import { isPositiveAtomic } from './atomic';
 import { isWhole } from './history/checks';
 
@@ -37,25 +38,26 @@ export type RewardPublicClaim = {
 const matches = (form: RegExp) => (value: unknown) => typeof value === 'string' && form.test(value);
 const isTime = (value: unknown) =>
   typeof value === 'string' && /^\d{4}-\d\d-\d\dT/.test(value) && !Number.isNaN(Date.parse(value));
-const orNull = (fits: (value: unknown) => boolean) => (value: unknown) =>
-  value === null || fits(value);
+export const isRewardId = matches(
+  /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/,
+);
 
 const FIELDS: Record<keyof RewardPublicClaim, (value: unknown) => boolean> = {
-  version: (value) => value === 1,
-  claimId: matches(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/),
+  version: only(1),
+  claimId: isRewardId,
   userId: isOpaqueId,
   requestKey: isOpaqueId,
   offerId: isOpaqueId,
   amountAtomic: isPositiveAtomic,
   receiveAtomic: isPositiveAtomic,
-  feeAtomic: (value) => value === '0',
+  feeAtomic: only('0'),
   recipient: matches(/^[1-9A-HJ-NP-Za-km-z]{32,44}$/),
   bindingFingerprint: isOpaqueId,
   profileId: isOpaqueId,
   profileHash: isOpaqueId,
-  lifecycleState: (value) => LIFECYCLE.some((known) => known === value),
-  dispatchState: (value) => DISPATCHED.some((known) => known === value),
-  status: (value) => [...LIFECYCLE, ...DISPATCHED.slice(1)].some((known) => known === value),
+  lifecycleState: only(...LIFECYCLE),
+  dispatchState: only(...DISPATCHED),
+  status: only(...LIFECYCLE, ...DISPATCHED.slice(1)),
   // Has a check and a refusal of its own.
   publicVersion: () => true,
   reasonCode: orNull(isOpaqueId),

@@ -1,7 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import { displayPrice } from '../money/format';
-import { floorCents } from '../money/tradeAmounts';
+import { displayPrice, spendablePrice } from '../money/format';
 import { Image } from '../ui/Image';
 import { Notice } from '../ui/Notice';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -117,7 +116,7 @@ function ExposureCard({ percent, openValue, cash, isStale }: ExposureProps) {
           <Text style={styles.text}>In positions</Text>
         </View>
         <View style={styles.rate}>
-          <Text style={styles.amount}>{cash === null ? '—' : displayPrice(floorCents(cash))}</Text>
+          <Text style={styles.amount}>{spendablePrice(cash)}</Text>
           <Text style={styles.text}>Cash balance</Text>
         </View>
       </View>

@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { displayPrice } from '../money/format';
-import { floorCents } from '../money/tradeAmounts';
+import { spendablePrice } from '../money/format';
 import { serverNow } from '../server/serverClock';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { lastKnownLabel } from '../wallet/lastKnownBalance';
@@ -12,12 +11,12 @@ export function cashText(data: InsightsData | null, loading: boolean, now = serv
   if (cashBasis !== 'agg_managed_v1') {
     return availableUsd === null
       ? 'Available cash unverified'
-      : `${displayPrice(floorCents(availableUsd))} available`;
+      : `${spendablePrice(availableUsd)} available`;
   }
   const available =
     availableUsd === null
       ? 'Available cash unavailable'
-      : `${displayPrice(floorCents(availableUsd))} ${cashStale ? 'last reported available' : 'available'}`;
+      : `${spendablePrice(availableUsd)} ${cashStale ? 'last reported available' : 'available'}`;
   const isAged = cashTotalUsd !== null && cashAgedAt !== null;
   const age = isAged ? ` · ${lastKnownLabel(cashAgedAt, now)}` : '';
   return `${cashStale ? 'Last reported cash · ' : ''}${available}${age}`;
@@ -28,7 +27,7 @@ export function CashCard({ data, loading }: { data: InsightsData | null; loading
   return (
     <View style={styles.card}>
       <Text style={styles.label}>Cash balance</Text>
-      <Text style={styles.total}>{total === null ? '—' : displayPrice(floorCents(total))}</Text>
+      <Text style={styles.total}>{spendablePrice(total)}</Text>
       <Text style={styles.label}>{cashText(data, loading)}</Text>
     </View>
   );

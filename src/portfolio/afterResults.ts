@@ -3,7 +3,7 @@ import { isBeforeResult, withoutFigures } from '../markets/heldResult';
 import type { Holding } from '../markets/holding';
 import type { InsightsSnapshot } from '../server/records/insights';
 import { aggTotals, type InsightsData } from './insightsData';
-import { openHoldings } from './positionLists';
+import { isOpen, openHoldings } from './positionLists';
 import { conditionIdOf } from './positionRows';
 
 /** The markets whose results would change what the portfolio shows. */
@@ -43,8 +43,7 @@ export function afterResults(
   for (const holding of data?.positions ?? []) {
     const id = conditionIdOf(holding)?.toLowerCase() ?? '';
     const winner = results.get(id);
-    const isHeld = holding.agg?.status === 'active' && (holding.currentSharesBalance ?? 0) > 0;
-    if (isHeld && winner && isBeforeResult(holding, winner)) outdated.set(holding, id);
+    if (winner && isOpen(holding) && isBeforeResult(holding, winner)) outdated.set(holding, id);
   }
   if (!data?.agg || outdated.size === 0) return { data, outdated: [] };
   const agg = withoutSums(data.agg);

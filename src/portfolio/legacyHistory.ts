@@ -1,5 +1,6 @@
+import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, type UnknownRecord } from '../lib/record';
-import { isFlag, isNumber, isText, only, orAbsent, orNull, shape } from '../lib/shape';
+import { isFlag, isNumber, only, orAbsent, orNull, shape } from '../lib/shape';
 import { DAY_MS, isPointTime } from '../server/insightsSnapshot';
 import type { InsightsTimeframe } from '../server/records/insights';
 import type { HistoryPoint, InsightsData } from './insightsData';
@@ -26,15 +27,12 @@ const isUnavailableList = (value: unknown) =>
   value.length <= 32 &&
   value.every((each) => typeof each === 'string' && each.length <= 100);
 
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is refused.
-const isCohort = (value: unknown) => isText(value) && /^[^\0-\x1f\x7f]{1,256}$/.test(String(value));
-
 const hasNativeMetadata = shape({
   source: only('native_observations'),
   basis: only('murn_ledger_and_polymarket_wallet'),
   valuation: only('marked_equity'),
   cadence: only('on_demand'),
-  cohortId: orNull(isCohort),
+  cohortId: orNull(isOpaqueId),
   complete: only(false),
   priorHistory: only('unavailable'),
   unavailable: isUnavailableList,

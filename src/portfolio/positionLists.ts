@@ -25,7 +25,7 @@ const FILTERS: readonly { key: PositionFilter; label: string }[] = [
 export const filtersFor = (data: InsightsData | null) =>
   data?.agg ? [...FILTERS, { key: 'orders', label: 'Orders' } as const] : FILTERS;
 
-const isOpen = ({ agg, currentSharesBalance }: Holding): boolean =>
+export const isOpen = ({ agg, currentSharesBalance }: Holding): boolean =>
   agg?.status === 'active' && agg.settled !== true && (currentSharesBalance ?? 0) > 0;
 const isClosed = ({ agg }: Holding): boolean => agg?.status === 'closed' || agg?.settled === true;
 

@@ -1,3 +1,4 @@
+import { isOpaqueId } from '../lib/opaqueId';
 import {
   isCount,
   isFilledText,
@@ -41,8 +42,7 @@ export const isPointTime = (value: unknown): value is number =>
 
 const figure = orNull(isNumber);
 const time = (value: unknown) => isFilledText(value) && !Number.isNaN(Date.parse(String(value)));
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is refused.
-const isJournalId = (value: unknown) => /^(?!\.{1,2}$)[^\0-\x1f\x7f]{1,256}$/.test(String(value));
+const isJournalId = (value: unknown) => isOpaqueId(value) && value !== '.' && value !== '..';
 
 const pnlFields = {
   realizedPnlUsd: orAbsent(figure),

@@ -13,6 +13,7 @@ import type {
 } from '../../server/endpoints/funding';
 import { type DepositAddresses, isEvmAddress } from '../crypto/depositAddresses';
 import type { FundingAuthority } from '../fundingAuthority';
+import { walletNotReady } from '../usdcWallet';
 import {
   APPLE_PAY_GONE,
   type CardOffers,
@@ -134,7 +135,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
     const polygon = evm?.chains.find(({ chainId }) => chainId === POLYGON);
     const takesUsdc = polygon?.assets.some(({ symbol }) => symbol === 'USDC');
     if (!evm || !isEvmAddress(evm.address) || !takesUsdc) {
-      throw new Error('Your deposit wallet is still getting ready. Please try again.');
+      throw walletNotReady();
     }
     if (!funding.offers(provider)) {
       throw new Error(

@@ -1,11 +1,10 @@
 import { displayMoney } from '../../money/format';
 import {
+  awaitsPayment,
   type CoinbaseOnrampConfig,
   type CoinbaseSession,
   type CoinbaseSessionState,
   coinbaseSessionState,
-  PENDING_PAYMENT,
-  PENDING_VERIFICATION,
 } from './coinbaseSession';
 
 export type CoinbaseCheckout = {
@@ -75,15 +74,14 @@ export function checkoutStanding(
   const isOtherAmount = Number(requestAmount) !== Number(session.fiatAmount);
   const differs = resumed && active && isOtherAmount && !acceptsSaved;
 
-  const awaitsPayment = status === PENDING_VERIFICATION || status === PENDING_PAYMENT;
-  const testAwaits = awaitsPayment && config.testMode && session.testMode;
-  const abandoned =
-    awaitsPayment && !config.testMode && !session.testMode && session.abandoned === true;
+  const isUnpaid = awaitsPayment(status);
+  const testAwaits = isUnpaid && config.testMode && session.testMode;
+  const abandoned = isUnpaid && !config.testMode && !session.testMode && session.abandoned === true;
   const mayReplace = error === null || (error.verified && isRetryable(error.code));
   const testRetry = testAwaits && sessionFailed && mayReplace;
   const isOpen = active && mayReplace && (!sessionFailed || testRetry);
   const isStuck = initFailed || !paymentLinkUrl || testRetry;
-  const replaces = isOpen && !differs && !ended && awaitsPayment && isStuck;
+  const replaces = isOpen && !differs && !ended && isUnpaid && isStuck;
   return {
     state,
     ended,

@@ -1,5 +1,7 @@
 import { flag, number, type Read, record, text } from '../../lib/reader';
 import { isRecord, own } from '../../lib/record';
+import { sameText } from '../../lib/sameText';
+import type { PageRequest } from '../../platform/paymentPageKit';
 
 /** What one guest checkout may come to, in dollars. */
 const readAmount = (value: unknown): string | number =>
@@ -33,9 +35,12 @@ export type CoinbaseSession = {
 
 export type CoinbaseSessionState = 'checkout' | 'processing' | 'completed' | 'failed' | 'unknown';
 
-export const PENDING_VERIFICATION = 'ONRAMP_ORDER_STATUS_PENDING_VERIFICATION';
-export const PENDING_PAYMENT = 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT';
+const PENDING_VERIFICATION = 'ONRAMP_ORDER_STATUS_PENDING_VERIFICATION';
+const PENDING_PAYMENT = 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT';
 const PENDING_AUTH = 'ONRAMP_ORDER_STATUS_PENDING_AUTH';
+
+export const awaitsPayment = (status: unknown): boolean =>
+  status === PENDING_VERIFICATION || status === PENDING_PAYMENT;
 
 const STATES: Record<string, CoinbaseSessionState> = {
   [PENDING_AUTH]: 'checkout',
@@ -75,15 +80,8 @@ function isPageOf(host: string, address: unknown): boolean {
 export const isCoinbasePaymentUrl = (value: unknown): value is string =>
   isPageOf(CHECKOUT_HOST, value);
 
-type NavigationRequest = {
-  url?: string;
-  isTopFrame?: boolean;
-  hasTargetFrame?: boolean;
-  mainDocumentURL?: string;
-};
-
 /** Nothing but the checkout page itself, and the risk check in a frame of it. */
-export const isCoinbaseNavigationAllowed = (request: NavigationRequest): boolean =>
+export const isCoinbaseNavigationAllowed = (request: PageRequest): boolean =>
   isCoinbasePaymentUrl(request.url) ||
   (request.isTopFrame === false &&
     request.hasTargetFrame !== false &&
@@ -120,8 +118,7 @@ function agrees(
     session.testMode === config.testMode &&
     session.asset === 'USDC' &&
     session.network === 'polygon' &&
-    typeof destinationAddress === 'string' &&
-    destinationAddress.toLowerCase() === destination.toLowerCase() &&
+    sameText(destinationAddress, destination) &&
     validCoinbaseAmount(fiatAmount, config) &&
     (expectedAmount === undefined || Number(fiatAmount) === Number(expectedAmount)) &&
     hasSoundRecovery(session) &&
@@ -136,11 +133,11 @@ function hasSoundRecovery({
   status,
 }: Record<string, unknown>): boolean {
   if (recoveryReason === null) return true;
-  const awaitsPayment = status === PENDING_VERIFICATION || status === PENDING_PAYMENT;
+  const isUnpaid = awaitsPayment(status);
   const isKnown =
-    (recoveryReason === 'sandbox_order_not_found' && testMode === true && awaitsPayment) ||
+    (recoveryReason === 'sandbox_order_not_found' && testMode === true && isUnpaid) ||
     (recoveryReason === 'order_not_found' &&
       testMode === false &&
-      (awaitsPayment || status === PENDING_AUTH));
+      (isUnpaid || status === PENDING_AUTH));
   return isKnown && paymentLinkUrl === null;
 }

@@ -1,6 +1,4 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { copyText } from '../../platform/clipboard';
 import type { RelayIntent } from '../../server/records/funding';
 import { Callout } from '../../ui/Callout';
 import { Cta } from '../../ui/Cta';
@@ -8,6 +6,7 @@ import { Notice } from '../../ui/Notice';
 import { PillButton } from '../../ui/PillButton';
 import { StepPage } from '../../ui/StepPage';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
+import { useCopied } from '../../ui/useCopied';
 import { WizardChrome } from '../../ui/WizardChrome';
 import type { StepProps } from '../setup/useSetup';
 import { chosenNetwork } from './cryptoDeposit';
@@ -88,17 +87,7 @@ export function DepositStep({ setup }: StepProps) {
 type AddressProps = { address: string; mayCopy: () => () => boolean };
 
 function Address({ address, mayCopy }: AddressProps) {
-  const [copied, setCopied] = useState(0);
-  useEffect(() => {
-    if (copied === 0) return;
-    const timer = setTimeout(() => setCopied(0), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
-  const copyAddress = async () => {
-    if (!mayCopy()()) return;
-    await copyText(address);
-    setCopied((count) => count + 1);
-  };
+  const { copied, copy } = useCopied(COPIED_MS);
   return (
     <View style={styles.row}>
       <View style={styles.fill}>
@@ -112,7 +101,7 @@ function Address({ address, mayCopy }: AddressProps) {
         label={copied ? 'Copied' : 'Copy'}
         spoken={copied ? 'Copied' : 'Copy address'}
         disabled={!address}
-        onPress={() => void copyAddress().catch(() => undefined)}
+        onPress={() => mayCopy()() && copy(address)}
         style={styles.copy}
       />
     </View>

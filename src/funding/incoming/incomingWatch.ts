@@ -1,4 +1,5 @@
 import { createState } from '../../lib/state';
+import { within } from '../../lib/within';
 import type { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
 import {
   aggIncoming,
@@ -59,12 +60,7 @@ export function createIncomingWatch(setup: Setup) {
   /** What is there before the user sends anything, as far as it can be learned in time. */
   async function learnKnown(account: WatchedAccount): Promise<ReadonlySet<string>> {
     const known = new Set(seen);
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const late = new Promise<IncomingDeposit[]>((resolve) => {
-      timer = setTimeout(() => resolve([]), KNOWN_WITHIN_MS);
-    });
-    const found = await Promise.race([readDeposits(account).catch(() => []), late]);
-    clearTimeout(timer);
+    const found = (await within(readDeposits(account), KNOWN_WITHIN_MS)) ?? [];
     for (const { id } of found) known.add(id);
     return known;
   }

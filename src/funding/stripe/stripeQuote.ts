@@ -1,4 +1,5 @@
 import { isRecord } from '../../lib/record';
+import { sameText } from '../../lib/sameText';
 import type { OnrampNetwork } from '../../platform/onrampKit';
 import { isEvmAddress } from '../crypto/depositAddresses';
 
@@ -72,7 +73,7 @@ function agrees(
   if (typeof sessionId !== 'string' || sessionId === '') return false;
   if (typeof onrampSessionId !== 'string' || !/^cos_\w+$/.test(onrampSessionId)) return false;
   if (!isEvmAddress(destinationAddress) || !isEvmAddress(session.destinationAddress)) return false;
-  if (session.destinationAddress.toLowerCase() !== destinationAddress.toLowerCase()) return false;
+  if (!sameText(session.destinationAddress, destinationAddress)) return false;
   if (session.network !== network || session.testMode !== testMode) return false;
   if (!validStripeAmount(amount, testMode)) return false;
   if (!isRecord(quote) || quote.currency !== 'usd' || quote.asset !== 'USDC') return false;

@@ -1,15 +1,12 @@
 import { isOpaqueId } from '../../lib/opaqueId';
 import { asSent } from '../../lib/reader';
+import { isRewardId } from '../../money/rewardClaim';
 import { ApiError } from '../apiError';
 import { get, movingMoney, post } from '../calls';
 import { path } from '../path';
 import type { RequestOptions } from '../request';
 
 type PageOptions = RequestOptions & { limit?: number; cursor?: string | null };
-
-const REWARD_ID = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
-
-const isRewardId = (value: unknown) => typeof value === 'string' && REWARD_ID.test(value);
 
 function checkInput(keys: unknown[], rewardIds: unknown[] = []): void {
   if (keys.every(isOpaqueId) && rewardIds.every(isRewardId)) return;

@@ -1,5 +1,6 @@
 import { abortError } from '../../lib/abort';
 import { createListeners } from '../../lib/listeners';
+import { within } from '../../lib/within';
 import type { getAggInsights } from '../../server/endpoints/trading';
 import type { InsightsSnapshot } from '../../server/records/insights';
 import type { MarketDetail } from '../../server/records/markets';
@@ -56,17 +57,6 @@ const SAVING_WAIT_MS = 300;
 const INSIGHTS_WAIT_MS = 3_000;
 
 const LOADING: ReceiptState = { receipt: null, failed: false };
-
-/** The answer, if it comes in time; a failure is none. */
-async function within<T>(answer: Promise<T>, ms: number): Promise<T | null> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeUp = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), ms);
-  });
-  const given = await Promise.race([answer.catch(() => null), timeUp]);
-  clearTimeout(timer);
-  return given;
-}
 
 /** Reads one order for its receipt, and again while its last figures are on their way. */
 export function createReceiptReader({ identity, orderId, isAgg }: Target, setup: Setup) {

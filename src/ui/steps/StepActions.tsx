@@ -1,18 +1,17 @@
-import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { copyText } from '../../platform/clipboard';
 import { openLink } from '../../platform/links';
 import { Icon } from '../Icon';
 import { InteractionPressable } from '../InteractionPressable';
 import { murnAssets } from '../murnAssets';
 import { colors, textStyles } from '../theme';
+import { useCopied } from '../useCopied';
 import { type StatusStep, shortId } from './steps';
 
 const COPIED_MS = 1600;
 
 /** What a step offers to open or to copy; nothing for most. */
 export function StepActions({ step: { link, copies = [] } }: { step: StatusStep }) {
-  const { copied, copy } = useCopied();
+  const { copied, copy } = useCopied(COPIED_MS);
   if (!link && copies.length === 0) return null;
   return (
     <View style={styles.actions}>
@@ -48,22 +47,6 @@ export function StepActions({ step: { link, copies = [] } }: { step: StatusStep 
       ))}
     </View>
   );
-}
-
-function useCopied() {
-  const [copied, setCopied] = useState<string | null>(null);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
-  const copy = (value: string) => {
-    copyText(value)
-      .then(() => {
-        clearTimeout(timer.current);
-        setCopied(value);
-        timer.current = setTimeout(() => setCopied(null), COPIED_MS);
-      })
-      .catch(() => undefined);
-  };
-  return { copied, copy };
 }
 
 const styles = StyleSheet.create({
