@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { RoundRail } from '../markets/rounds/RoundRail';
 import { SectionHeader } from '../ui/SectionHeader';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
+import { afterNextFrame } from './afterNextFrame';
 import { useRailCardWidth } from './MarketRail';
 
 const TAB_BAR = 64;
@@ -52,17 +53,7 @@ export const UpOrDownSection = memo(function UpOrDownSection(props: Props) {
 /** The charts bring much along: what comes before them is drawn first. */
 function useNextFrame(isNext: boolean): boolean {
   const [isDue, setDue] = useState(false);
-  useEffect(() => {
-    if (!isNext) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setDue(true));
-    });
-    return () => {
-      cancelAnimationFrame(frame);
-      clearTimeout(timer);
-    };
-  }, [isNext]);
+  useEffect(() => (isNext ? afterNextFrame(() => setDue(true)) : undefined), [isNext]);
   return isDue;
 }
 

@@ -1,3 +1,4 @@
+import { sameValue } from '../lib/sameValue';
 import type { MarketSummary } from '../server/records/markets';
 
 /** The order that a rail keeps while someone looks at it. */
@@ -12,9 +13,6 @@ export type RailOrder = {
   provisional: boolean;
   ids: readonly string[];
 };
-
-const sameList = (a: readonly string[], b: readonly string[]) =>
-  a.length === b.length && a.every((id, at) => id === b[at]);
 
 export function nextRailOrder(previous: RailOrder | null | undefined, next: RailOrder): RailOrder {
   const asSent = { ...next, ids: [...new Set(next.ids)] };
@@ -31,7 +29,7 @@ export function nextRailOrder(previous: RailOrder | null | undefined, next: Rail
   return {
     ...asSent,
     rank: previous.rank,
-    ids: sameList(ids, previous.ids) ? previous.ids : ids,
+    ids: sameValue(ids, previous.ids) ? previous.ids : ids,
   };
 }
 

@@ -4,6 +4,7 @@ import { noteMarketIds, pageLineIds } from '../markets/marketNotes';
 import { getPushAuthRender, usePushSession } from '../push/session';
 import { getMarketNotes } from '../server/endpoints/markets';
 import type { MarketSummary } from '../server/records/markets';
+import { afterNextFrame } from './afterNextFrame';
 import {
   type CommentedCard,
   createMarketComments,
@@ -58,21 +59,17 @@ export function useHomeCommentActivity(
       });
     };
     // The cards themselves come first.
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => {
-        for (const card of cards) {
-          readComments(card, isWanted).then(
-            (summary) => show(card.key, summary),
-            () => show(card.key, NO_COMMENTS),
-          );
-        }
-      });
+    const callOff = afterNextFrame(() => {
+      for (const card of cards) {
+        readComments(card, isWanted).then(
+          (summary) => show(card.key, summary),
+          () => show(card.key, NO_COMMENTS),
+        );
+      }
     });
     return () => {
       isShown = false;
-      cancelAnimationFrame(frame);
-      clearTimeout(timer);
+      callOff();
     };
   }, [cards, owner, isActive, auth]);
 

@@ -1,4 +1,5 @@
 import { isRecord } from '../lib/record';
+import { socialRefusal } from '../server/failures';
 
 /** The fields that tell whether a note can ride on an order. */
 type LegacyOrder = {
@@ -72,12 +73,10 @@ export const aggOrdersMayBeCut = (aggOrders: readonly unknown[]): boolean =>
   aggOrders.length >= LISTED_ORDERS;
 
 export function noteErrorHint(error: unknown): string {
-  const { code, message } = isRecord(error) ? error : {};
-  if (code === 'CONTENT_NOT_ALLOWED' || code === 'SOCIAL_SUSPENDED') {
-    return typeof message === 'string' && message ? message : NOTE_HINTS.failed;
-  }
+  const { code } = isRecord(error) ? error : {};
   if (code === 'NOT_FILLED') return NOTE_HINTS.filling;
-  return code === 'NOT_FOUND' ? NOTE_HINTS.noTrade : NOTE_HINTS.failed;
+  if (code === 'NOT_FOUND') return NOTE_HINTS.noTrade;
+  return socialRefusal(error) ?? NOTE_HINTS.failed;
 }
 
 const MAX_NOTE = 500;

@@ -2,8 +2,8 @@ import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { useSignIn } from '../platform/signIn';
 import { isCurrentPushAuth, type PushTransitionResult, usePushSession } from '../push/session';
 import { useLatest } from '../ui/useLatest';
+import { useMounted } from '../ui/useMounted';
 import type { Step } from './onboardingSteps';
-import { useMounted } from './useMounted';
 
 /** What the parts of the start screen share: its step and note, and whom it is talking to. */
 export function useOnboardingFlow() {

@@ -3,7 +3,7 @@ import { isAppActive, onAppActive } from '../platform/appState';
 import { useSignIn } from '../platform/signIn';
 import { reconnectPrivy } from '../session/signInConnection';
 import { useLatest } from '../ui/useLatest';
-import { useMounted } from './useMounted';
+import { useMounted } from '../ui/useMounted';
 
 export const PRIVY_FIRST_RETRY_MS = 8_000;
 export const PRIVY_RETRY_GAP_MS = 10_000;

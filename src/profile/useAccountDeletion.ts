@@ -4,6 +4,7 @@ import { useSignIn } from '../platform/signIn';
 import { ApiError } from '../server/apiError';
 import { deleteAccount, getAccountDeletion } from '../server/endpoints/accounts';
 import { noteAccountDeleted } from '../session/deletedAccount';
+import { useMounted } from '../ui/useMounted';
 import { type AccountDeletionCheck, readAccountDeletion } from './accountDeletion';
 import { useSignOut } from './useSignOut';
 
@@ -22,7 +23,7 @@ export function useAccountDeletion(userId: string) {
   const [check, setCheck] = useState<AccountDeletionCheck | null>(null);
   const [note, setNote] = useState<string | null>(null);
   const [busy, setBusy] = useState(true);
-  const isHere = useRef(true);
+  const isHere = useMounted();
   const isRunning = useRef(false);
 
   const leave = useCallback(async () => {
@@ -36,22 +37,18 @@ export function useAccountDeletion(userId: string) {
       try {
         const reply = readAccountDeletion(await getAccountDeletion(userId));
         if (reply.userId !== userId) throw new Error('Account changed.');
-        if (isHere.current) setCheck(reply);
+        if (isHere()) setCheck(reply);
       } catch (error) {
         if (isDeleted(error)) return leave();
-        if (isHere.current) setNote(failure);
+        if (isHere()) setNote(failure);
       }
-      if (isHere.current) setBusy(false);
+      if (isHere()) setBusy(false);
     },
-    [userId, leave],
+    [userId, leave, isHere],
   );
 
   useEffect(() => {
-    isHere.current = true;
     void look(UNREAD);
-    return () => {
-      isHere.current = false;
-    };
   }, [look]);
 
   async function remove() {
@@ -64,7 +61,7 @@ export function useAccountDeletion(userId: string) {
       await leave();
     } catch (error) {
       if (isDeleted(error)) await leave();
-      else if (isHere.current) {
+      else if (isHere()) {
         setNote(isRecord(error) && error.status === 409 ? CHANGED : UNSURE);
         await look(UNSURE);
       }

@@ -7,6 +7,7 @@ import {
 } from '../money/rewardPayout';
 import { randomUuid } from '../platform/crypto';
 import { getRewardPayoutOffer } from '../server/endpoints/rewards';
+import { useMounted } from '../ui/useMounted';
 import { resumeRewardPayout, submitRewardPayout } from '../wallet/rewardPayouts';
 
 const REFUSALS: Readonly<Record<string, string>> = {
@@ -31,7 +32,7 @@ export function useCashOut(userId: string, onTaken: () => void) {
   const [offer, setOffer] = useState<RewardAdmissionOffer | null>(null);
   const [note, setNote] = useState<string | null>(null);
   const [busy, setBusy] = useState(true);
-  const isHere = useRef(true);
+  const isHere = useMounted();
   const isRunning = useRef(false);
 
   const ask = useCallback(async () => {
@@ -39,21 +40,17 @@ export function useCashOut(userId: string, onTaken: () => void) {
     setOffer(null);
     try {
       const next = readRewardOffer(await getRewardPayoutOffer(userId), userId);
-      if (isHere.current) setOffer(next);
+      if (isHere()) setOffer(next);
     } catch (error) {
-      if (isHere.current) {
+      if (isHere()) {
         setNote(refusalOf(error) ?? 'Your rewards couldn’t be checked. Nothing was sent.');
       }
     }
-    if (isHere.current) setBusy(false);
-  }, [userId]);
+    if (isHere()) setBusy(false);
+  }, [userId, isHere]);
 
   useEffect(() => {
-    isHere.current = true;
     void ask();
-    return () => {
-      isHere.current = false;
-    };
   }, [ask]);
 
   async function cashOut() {
@@ -69,14 +66,14 @@ export function useCashOut(userId: string, onTaken: () => void) {
         idempotencyKey: `reward-${randomUuid()}`,
         createdAt: Date.now(),
       });
-      if (!isHere.current) return;
+      if (!isHere()) return;
       if (rewardPayoutOutcome(claim) !== 'not_sent') return onTaken();
       setNote(NOT_SENT);
       await ask();
     } catch (error) {
       const isUnsent =
         (isRecord(error) && error.rewardNotSent === true) || (await isNowhere(userId));
-      if (!isHere.current) return;
+      if (!isHere()) return;
       // The rewards card tells how a request stands that may have arrived.
       if (!isUnsent) return onTaken();
       setNote(refusalOf(error) ?? NOT_SENT);

@@ -38,6 +38,13 @@ export const CONTENT_NOT_ALLOWED_TEXT =
 
 export const SOCIAL_SUSPENDED_TEXT = `Your account can’t post, comment or chat right now. Trading still works. Contact ${SUPPORT_EMAIL} for help.`;
 
+/** The message of an error that refuses the words, or whoever wrote them. */
+export function socialRefusal(error: unknown): string | null {
+  const { code, message } = isRecord(error) ? error : {};
+  if (code !== 'CONTENT_NOT_ALLOWED' && code !== 'SOCIAL_SUSPENDED') return null;
+  return typeof message === 'string' && message !== '' ? message : null;
+}
+
 export const CONNECTION_LOST_TEXT =
   'The connection to Murn was lost. Check your internet connection and try again.';
 

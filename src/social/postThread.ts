@@ -1,5 +1,6 @@
 import { ApiError } from '../server/apiError';
 import type * as accounts from '../server/endpoints/accounts';
+import { socialRefusal } from '../server/failures';
 import type { PostComment } from '../server/records/people';
 import type { LikeCue, PostState } from './postState';
 
@@ -11,13 +12,8 @@ export type ThreadCalls = Pick<
 export const CONSENT_HINT = 'Turn on Public profile in Account settings to comment.';
 
 function sendFailure(error: unknown): string {
-  if (error instanceof ApiError) {
-    if (error.code === 'CONSENT_REQUIRED') return CONSENT_HINT;
-    if (error.code === 'CONTENT_NOT_ALLOWED' || error.code === 'SOCIAL_SUSPENDED') {
-      return error.message;
-    }
-  }
-  return 'Could not post your comment. Try again.';
+  if (error instanceof ApiError && error.code === 'CONSENT_REQUIRED') return CONSENT_HINT;
+  return socialRefusal(error) ?? 'Could not post your comment. Try again.';
 }
 
 const isGone = (error: unknown) =>

@@ -13,7 +13,13 @@ const LEAST_ART_HEIGHT = 142;
 
 type Props<Item> = Pick<
   FlatListProps<Item>,
-  'data' | 'keyExtractor' | 'renderItem' | 'onEndReached' | 'onEndReachedThreshold'
+  | 'data'
+  | 'keyExtractor'
+  | 'renderItem'
+  | 'onEndReached'
+  | 'onEndReachedThreshold'
+  | 'initialNumToRender'
+  | 'windowSize'
 > & {
   title: string;
   onBack: () => void;

@@ -1,4 +1,5 @@
 import { ApiError } from '../../server/apiError';
+import { socialRefusal } from '../../server/failures';
 import type { GuildFields, GuildJoinPolicy } from '../../server/records/guilds';
 
 export const NAME_LIMIT = 40;
@@ -57,9 +58,8 @@ const SAVE_FAILURES = new Map([
 ]);
 
 export function guildSaveError(error: unknown): string {
-  const { code, message } = error instanceof ApiError ? error : { code: '', message: '' };
-  if (code === 'CONTENT_NOT_ALLOWED' || code === 'SOCIAL_SUSPENDED') return message;
-  return SAVE_FAILURES.get(code) ?? 'Could not save. Try again.';
+  const code = error instanceof ApiError ? error.code : '';
+  return socialRefusal(error) ?? SAVE_FAILURES.get(code) ?? 'Could not save. Try again.';
 }
 
 export const guildDeleteError = (error: unknown): string =>

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards } from '../../live/prices';
 import { getDiscoverState } from '../../markets/discoverStore';
@@ -12,25 +12,15 @@ import {
   marketListSelection,
 } from '../../markets/marketLists';
 import { listMarketCatalog } from '../../server/endpoints/markets';
-import { discoveryStyles } from '../../ui/discoveryStyles';
 import { goBack } from '../../ui/goBack';
-import {
-  HEADER_ARTBOARD_WIDTH,
-  HOME_HEADER_HEIGHT,
-  MarketListHeaderDecorations,
-} from '../../ui/HeaderArt';
-import { HomeRefreshFlatList } from '../../ui/HomeRefreshFlatList';
+import { MarketListHeaderDecorations } from '../../ui/HeaderArt';
 import { Notice } from '../../ui/Notice';
-import { PinnedPageHeader } from '../../ui/PinnedPageHeader';
-import { ScrollingPageHeader } from '../../ui/ScrollingPageHeader';
+import { SkyListPage } from '../../ui/SkyListPage';
 import { colors, textStyles } from '../../ui/theme';
-import { homeRefreshRestingOffset } from '../../ui/useHeaderRefresh';
 import { openMarket } from '../openMarket';
 import { useIsSignedIn } from '../useIsSignedIn';
 import { LoadingMarkets, MoreMarkets } from './MoreMarkets';
 import { createPagedMarkets, type PagedMarketsState } from './pagedMarkets';
-
-const LEAST_HEADER = 142;
 
 function useMarketList(selection: MarketListSelection) {
   const list = useMemo(
@@ -54,53 +44,34 @@ export function Markets() {
   const selection = useMemo(() => marketListSelection({ section, category }), [section, category]);
   const { list, state } = useMarketList(selection);
   const { width } = useWindowDimensions();
-  const { top, bottom } = useSafeAreaInsets();
-  const restingOffset = homeRefreshRestingOffset(top);
-  const [scrollY] = useState(() => new Animated.Value(restingOffset));
+  const { bottom } = useSafeAreaInsets();
 
   const { key, label } = selection.category;
-  const header = { title: selection.title, onBack: goBack, scrollY, restingOffset };
-  const headerHeight = Math.max(
-    (HOME_HEADER_HEIGHT * width) / HEADER_ARTBOARD_WIDTH,
-    top + LEAST_HEADER,
-  );
   return (
-    <View style={discoveryStyles.canvas}>
-      <HomeRefreshFlatList
-        width={width}
-        refreshOffset={top}
-        refreshing={state.refreshing}
-        onRefresh={list.refresh}
-        scrollY={scrollY}
-        statusBarBlur={false}
-        data={useLiveCards(state.rows)}
-        keyExtractor={({ conditionId }) => conditionId}
-        renderItem={({ item }) => (
-          <LiveMarketCard market={item} onOpen={openMarket} style={styles.card} />
-        )}
-        initialNumToRender={4}
-        windowSize={7}
-        ListHeaderComponent={
-          <View style={[styles.header, { minHeight: headerHeight }]}>
-            <MarketListHeaderDecorations width={width} section={selection.section} />
-            <ScrollingPageHeader {...header} />
-            <Text style={styles.category}>
-              {key === 'all' ? 'All categories' : `${label} markets`}
-            </Text>
-          </View>
-        }
-        ListEmptyComponent={
-          <Emptiness {...state} category={selection.category} onRetry={() => list.open()} />
-        }
-        ListFooterComponent={
-          state.hasMore ? (
-            <MoreMarkets paging={state.paging} failed={state.error} onMore={list.loadMore} />
-          ) : null
-        }
-        contentContainerStyle={{ paddingBottom: bottom + 24 }}
-      />
-      <PinnedPageHeader {...header} />
-    </View>
+    <SkyListPage
+      title={selection.title}
+      onBack={goBack}
+      refreshing={state.refreshing}
+      onRefresh={list.refresh}
+      art={<MarketListHeaderDecorations width={width} section={selection.section} />}
+      head={
+        <Text style={styles.category}>{key === 'all' ? 'All categories' : `${label} markets`}</Text>
+      }
+      data={useLiveCards(state.rows)}
+      keyExtractor={({ conditionId }) => conditionId}
+      renderItem={({ item }) => (
+        <LiveMarketCard market={item} onOpen={openMarket} style={styles.card} />
+      )}
+      initialNumToRender={4}
+      windowSize={7}
+      empty={<Emptiness {...state} category={selection.category} onRetry={() => list.open()} />}
+      footer={
+        state.hasMore ? (
+          <MoreMarkets paging={state.paging} failed={state.error} onMore={list.loadMore} />
+        ) : null
+      }
+      paddingBottom={bottom + 24}
+    />
   );
 }
 
@@ -141,9 +112,10 @@ function Emptiness({ refreshing, loading, error, hasMore, category, onRetry }: E
 }
 
 const styles = StyleSheet.create({
-  header: { justifyContent: 'space-between', paddingBottom: 32 },
   category: {
     ...textStyles.heading,
+    marginTop: 'auto',
+    marginBottom: 32,
     textAlign: 'center',
     color: colors.textMid,
   },

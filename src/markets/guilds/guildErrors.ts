@@ -1,4 +1,5 @@
 import { isRecord } from '../../lib/record';
+import { socialRefusal } from '../../server/failures';
 
 export const BONUS_PHONE_USED_COPY =
   'Another account on this phone is already in a bonus guild, so this one can’t join.';
@@ -96,16 +97,15 @@ export const guildModerationError = (error: unknown): string =>
     'Could not do that right now. Try again.',
   );
 
-export function guildSendError(error: unknown): string {
-  const { code, message } = isRecord(error) ? error : {};
-  if (code === 'CONTENT_NOT_ALLOWED' || code === 'SOCIAL_SUSPENDED') {
-    return typeof message === 'string' && message !== ''
-      ? message
-      : 'This can’t be posted. Change it and try again.';
-  }
-  return textFor(
+const REFUSED = 'This can’t be posted. Change it and try again.';
+
+export const guildSendError = (error: unknown): string =>
+  socialRefusal(error) ??
+  textFor(
     error,
     [
+      ['CONTENT_NOT_ALLOWED', REFUSED],
+      ['SOCIAL_SUSPENDED', REFUSED],
       [
         'ACCOUNT_RESTRICTED',
         'Your account can’t post in guild chat yet. Contact support if this looks wrong.',
@@ -120,4 +120,3 @@ export function guildSendError(error: unknown): string {
     ],
     'Message not sent. Check your connection and try again.',
   );
-}

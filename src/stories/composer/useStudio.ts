@@ -8,6 +8,7 @@ import { ApiError } from '../../server/apiError';
 import { getMe } from '../../server/endpoints/accounts';
 import { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints/stories';
 import { sendPicture } from '../../server/endpoints/uploads';
+import { socialRefusal } from '../../server/failures';
 import { STORY_PICTURE } from '../useStageSize';
 import type { Spot } from './CaptionView';
 import type { Caption } from './captionLooks';
@@ -16,14 +17,15 @@ import { createPublisher } from './publisher';
 import { useFraming } from './useFraming';
 
 const SHARED_MS = 1_100;
-const REFUSALS = ['CONTENT_NOT_ALLOWED', 'SOCIAL_SUSPENDED'];
 
 function failureText(error: unknown): string {
-  if (error instanceof ApiError) {
-    if (REFUSALS.includes(error.code)) return error.message;
-    if (error.status === 501) return 'Stories can’t be shared right now. Try again later.';
-  }
-  return 'Your story wasn’t shared. It’s all still here: try again.';
+  const isOff = error instanceof ApiError && error.status === 501;
+  return (
+    socialRefusal(error) ??
+    (isOff
+      ? 'Stories can’t be shared right now. Try again later.'
+      : 'Your story wasn’t shared. It’s all still here: try again.')
+  );
 }
 
 export type Photo = Size & { uri: string };
