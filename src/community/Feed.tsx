@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { ActivityCardSkeleton } from '../markets/feed/ActivityCard';
-import { feedAuthorId, feedMarketId } from '../markets/feed/feedItems';
+import { feedAuthorId, feedMarketId, withoutHidden } from '../markets/feed/feedItems';
 import { relAge } from '../markets/relAge';
 import type { FeedItem } from '../server/records/people';
 import { FadeInOver } from '../ui/FadeInOver';
@@ -8,7 +8,7 @@ import { Notice } from '../ui/Notice';
 import { isFollowed, viewerOf } from './communityState';
 import type { Community } from './createCommunity';
 import { FeedRow } from './FeedRow';
-import { feedKey, feedSocialKey, withoutHidden } from './feedModel';
+import { feedKey, feedSocialKey } from './feedModel';
 import { Loading } from './Loading';
 import { useCommunityState } from './useCommunityState';
 import type { FeedTools } from './useFeedTools';

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import type { Animated } from 'react-native';
+import { nameOf } from '../markets/personName';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import type { BoardMode } from './communityState';
 import type { Community } from './createCommunity';
@@ -22,7 +23,7 @@ function usePodium(community: Community): { top: PodiumSlot[]; loading: boolean 
   if (mode === 'Users') {
     return {
       top: (board.value?.entries ?? []).slice(0, 3).map(({ profile }) => ({
-        name: profile?.handle || profile?.displayName || 'trader',
+        name: nameOf(profile, 'trader'),
         photoUri: profile?.avatarUrl,
       })),
       loading: board.value === null && !board.error,

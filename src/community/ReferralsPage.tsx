@@ -1,6 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { memo, useCallback, useState } from 'react';
 import { type Animated, StyleSheet, View } from 'react-native';
+import { personTarget } from '../markets/moderationSlot';
+import { nameOf } from '../markets/personName';
 import { LeaderCard } from '../markets/ranking/LeaderCard';
 import { showDialog } from '../platform/dialogs';
 import type { Referral } from '../server/records/people';
@@ -14,7 +16,6 @@ import { ReadError } from './ReadError';
 import { ReferralEmpty } from './ReferralEmpty';
 import { ReferralHero } from './ReferralHero';
 import { copyReferralCode, shareReferralCode } from './referrals';
-import { personTarget } from './UserBoard';
 import { useCommunityState } from './useCommunityState';
 
 export const NO_CODE = '——————';
@@ -72,7 +73,7 @@ function Referrals({ community }: { community: Community }) {
           key={userId}
           moderation={personTarget(userId, profile)}
           rank={at + 1}
-          name={profile?.handle || profile?.displayName || 'Invited trader'}
+          name={nameOf(profile, 'Invited trader')}
           sub={`Joined ${joinedOn(appliedAt)}`}
           avatarUri={profile?.avatarUrl}
         />

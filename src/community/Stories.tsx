@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
+import { nameOf } from '../markets/personName';
 import type { StoryAuthor } from '../server/records/people';
 import { Image } from '../ui/Image';
 import { viewerOf } from './communityState';
@@ -25,7 +26,7 @@ export function Stories({ community }: { community: Community }) {
 
   const own = authors?.find(({ userId, stories }) => userId === viewerId && stories.length > 0);
   const entryOf = ({ userId, profile, allSeen }: StoryAuthor): StoryRowEntry => ({
-    name: profile?.handle || profile?.displayName || 'trader',
+    name: nameOf(profile, 'trader'),
     authorId: userId,
     artUri: profile?.avatarUrl,
     unseen: !allSeen,

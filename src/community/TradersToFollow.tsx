@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { profileOpener } from '../markets/feed/profileOpener';
+import { nameOf } from '../markets/personName';
 import { UserAvatar } from '../markets/UserAvatar';
 import type { SuggestedFollow } from '../server/records/people';
 import { FadeInOver } from '../ui/FadeInOver';
@@ -70,7 +71,7 @@ export function traderRecord({ marketsTraded, winRatePct }: SuggestedFollow): st
 type Props = { trader: SuggestedFollow; onOpen?: () => void; onFollow: () => void };
 
 function Suggestion({ trader, onOpen, onFollow }: Props) {
-  const name = trader.handle || trader.displayName || 'trader';
+  const name = nameOf(trader, 'trader');
   return (
     <View style={styles.card}>
       <InteractionPressable

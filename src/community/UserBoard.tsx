@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { ModerationTarget } from '../markets/moderationSlot';
+import { personTarget } from '../markets/moderationSlot';
+import { nameOf } from '../markets/personName';
 import { LeaderCard } from '../markets/ranking/LeaderCard';
 import { rewardTierBadge } from '../markets/rewardTier';
-import type { PersonName } from '../server/records/people';
 import { Notice } from '../ui/Notice';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import { colors, textStyles } from '../ui/theme';
@@ -16,20 +16,6 @@ import { useCommunityState } from './useCommunityState';
 import { YouCard } from './YouCard';
 
 const WINDOWS = Object.keys(BOARD_WINDOWS) as BoardWindow[];
-
-/** The safety menu of a person's row. */
-export function personTarget(
-  userId: string,
-  profile: PersonName | null | undefined,
-): ModerationTarget {
-  return {
-    subjectType: 'user',
-    subjectId: userId,
-    authorId: userId,
-    authorName: profile?.handle || profile?.displayName || 'this account',
-    label: 'account',
-  };
-}
 
 /** Traders by realized profit. */
 export function UserBoard({ community }: { community: Community }) {
@@ -112,7 +98,7 @@ function Rankings({ entries }: Pick<Board, 'entries'>) {
             key={userId}
             moderation={personTarget(userId, profile)}
             rank={rank}
-            name={profile?.handle || profile?.displayName || 'trader'}
+            name={nameOf(profile, 'trader')}
             sub={boardStats(entry)}
             amount={boardPnl(totalPnlUsd)}
             badge={rewardTierBadge(entry)}

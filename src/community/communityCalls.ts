@@ -1,4 +1,4 @@
-import { guildBonusJoined, guildBonusJoinRefused } from '../markets/guildBonus/guildBonus';
+import { joinForBonus } from '../markets/guildBonus/joinForBonus';
 import * as accounts from '../server/endpoints/accounts';
 import { getGuilds, joinGuild } from '../server/endpoints/guilds';
 import { getMarket } from '../server/endpoints/markets';
@@ -12,8 +12,6 @@ export const communityCalls: CommunityCalls = {
   getGuilds,
   getMarket,
   getStoryFeed,
-  guildBonusJoined,
-  guildBonusJoinRefused,
-  joinGuild,
+  joinGuild: (userId: string, guildId: string) => joinForBonus(() => joinGuild(userId, guildId)),
   now: Date.now,
 };

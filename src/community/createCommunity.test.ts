@@ -60,8 +60,6 @@ function open(calls: Partial<CommunityCalls> = {}) {
     ensureFeedTradePost: told('thread', { post: { id: 'p9' } }),
     followUser: told('follow', {}),
     joinGuild: told('join', {}),
-    guildBonusJoined: told('bonus', undefined),
-    guildBonusJoinRefused: told('refused', undefined),
     joinLeaderboard: told('joinBoard', {}),
     setProfileVisibility: told('public', {}),
     publicPromptAnswered: () => Promise.resolve(false),

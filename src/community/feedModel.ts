@@ -6,7 +6,6 @@ import { relAge } from '../markets/relAge';
 import { rewardTierBadge } from '../markets/rewardTier';
 import type { ActivityEmbed } from '../markets/types';
 import { filledVenues } from '../markets/venues';
-import { isHiddenCondition } from '../money/hiddenMarkets';
 import type { FeedItem } from '../server/records/people';
 
 /** What a card counts. */
@@ -91,12 +90,6 @@ export type FeedFilter = { category: string; query: string };
 
 export const isFiltering = ({ category, query }: FeedFilter): boolean =>
   category !== 'All' || query.trim() !== '';
-
-/** Without what concerns markets that this platform doesn't show; mostly the same list. */
-export function withoutHidden(rows: readonly FeedItem[]): readonly FeedItem[] {
-  const isShown = (item: FeedItem) => !isHiddenCondition(feedMarketId(item));
-  return rows.every(isShown) ? rows : rows.filter(isShown);
-}
 
 /** What the reader looks for, among the rows that are there already. */
 export function filterFeed(

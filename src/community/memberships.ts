@@ -1,4 +1,4 @@
-import { guildJoinError, isBonusPhoneUsed } from '../markets/guilds/guildErrors';
+import { guildJoinError } from '../markets/guilds/guildErrors';
 import { ApiError } from '../server/apiError';
 import type { MeAccount, OwnProfile } from '../server/records/people';
 import { type CommunityStore, viewerOf } from './communityState';
@@ -7,8 +7,6 @@ import type { Reads } from './reads';
 export type MembershipCalls = {
   getMe: () => Promise<MeAccount>;
   joinGuild: (userId: string, guildId: string) => Promise<unknown>;
-  guildBonusJoined: (reply: unknown) => Promise<void>;
-  guildBonusJoinRefused: () => Promise<void>;
   joinLeaderboard: () => Promise<unknown>;
   setProfileVisibility: (userId: string, isPublic: boolean) => Promise<unknown>;
   publicPromptAnswered: (userId: string) => Promise<boolean>;
@@ -79,7 +77,7 @@ export function createMemberships(
       });
       try {
         const userId = viewerOf(store.get()) ?? (await calls.getMe()).userId;
-        void calls.guildBonusJoined(await calls.joinGuild(userId, guildId));
+        await calls.joinGuild(userId, guildId);
         reads.guilds.change((guilds) =>
           guilds.map((guild) =>
             guild.id === guildId && !guild.viewerRole
@@ -88,7 +86,6 @@ export function createMemberships(
           ),
         );
       } catch (error) {
-        if (isBonusPhoneUsed(error)) void calls.guildBonusJoinRefused();
         store.set({
           guildJoinErrors: { ...store.get().guildJoinErrors, [guildId]: guildJoinError(error) },
         });

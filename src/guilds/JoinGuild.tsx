@@ -13,6 +13,7 @@ import { BONUS_REFUSED_JOIN, BonusJoinLine, BonusPhoneRefusedLine } from './bonu
 import { GuildButtons } from './GuildButtons';
 import { GuildStatRow } from './GuildStatRow';
 import { GuildTitle } from './GuildTitle';
+import { Problem } from './Problem';
 import { SignedIn } from './SignedIn';
 import { type JoinParams, useJoinGuild } from './useJoinGuild';
 
@@ -41,11 +42,7 @@ function JoinSheet() {
         </View>
       )}
       {isBlocked ? <BonusPhoneRefusedLine /> : null}
-      {error && !isBlocked ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <Problem text={isBlocked ? null : error} />
       <GuildButtons
         onCancel={close}
         label={joining ? 'Joining…' : 'Join'}
@@ -86,5 +83,4 @@ const styles = StyleSheet.create({
   banner: { alignSelf: 'stretch', height: 140, borderRadius: 20 },
   head: { flexDirection: 'row' },
   text: { ...textStyles.bodySmall, color: colors.textHigh },
-  error: { ...textStyles.bodySmall, color: colors.redText },
 });

@@ -1,10 +1,4 @@
 import { groupedAmount } from '../money/format';
-import type { PersonName } from '../server/records/people';
-
-type Name = PersonName | null | undefined;
-
-export const nameOf = (profile: Name, otherwise = 'member'): string =>
-  profile?.handle || profile?.displayName || otherwise;
 
 export const profileLabel = (isViewer: boolean, name: string): string =>
   isViewer ? 'Open your profile' : `Open ${name}'s profile`;

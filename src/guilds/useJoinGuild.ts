@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { guildBonusJoined, guildBonusJoinRefused } from '../markets/guildBonus/guildBonus';
+import { joinForBonus } from '../markets/guildBonus/joinForBonus';
 import { guildGone, guildJoinError, guildJoinRefusal } from '../markets/guilds/guildErrors';
 import { getMe } from '../server/endpoints/accounts';
 import {
@@ -69,17 +69,15 @@ export function useJoinGuild({ code, id, from }: JoinParams) {
     setError(null);
     try {
       const { userId } = await getMe();
-      const reply = await (code ? joinGuildByInvite(userId, code) : joinGuild(userId, guild.id));
-      void guildBonusJoined(reply);
+      await joinForBonus(() =>
+        code ? joinGuildByInvite(userId, code) : joinGuild(userId, guild.id),
+      );
       forgetInvite();
       if (!isShown()) return;
       if (from === 'onboarding' && router.canGoBack()) router.back();
       else router.replace(guildHref(guild.id));
     } catch (caught) {
-      if (guildJoinRefusal(caught)) {
-        setRefused(true);
-        void guildBonusJoinRefused();
-      }
+      if (guildJoinRefusal(caught)) setRefused(true);
       setError(guildJoinError(caught, code ? 'invite' : 'open'));
       setJoining(false);
       isJoining.current = false;

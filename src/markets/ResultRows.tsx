@@ -9,10 +9,12 @@ import { murnAssets } from '../ui/murnAssets';
 import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { memberText } from './guilds/guildFigures';
+import { nameOf } from './personName';
 import { UserAvatar } from './UserAvatar';
 
-export function PersonRow({ userId, handle, displayName, avatarUrl }: Person) {
-  const name = handle || displayName || 'trader';
+export function PersonRow(person: Person) {
+  const { userId, handle, displayName, avatarUrl } = person;
+  const name = nameOf(person, 'trader');
   return (
     <Row
       avatar={<UserAvatar uri={avatarUrl} seed={userId} />}

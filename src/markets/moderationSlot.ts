@@ -1,5 +1,7 @@
 import { type ComponentType, createContext, useContext } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import type { PersonName } from '../server/records/people';
+import { nameOf } from './personName';
 
 /** What a safety menu acts on. */
 export type ModerationTarget = {
@@ -11,6 +13,18 @@ export type ModerationTarget = {
   label: string;
   context?: string;
 };
+
+/** A person's account, wherever they are shown. */
+export const personTarget = (
+  userId: string,
+  profile: PersonName | null | undefined,
+): ModerationTarget => ({
+  subjectType: 'user',
+  subjectId: userId,
+  authorId: userId,
+  authorName: nameOf(profile, 'this account'),
+  label: 'account',
+});
 
 export type ModerationSlot = {
   /** The safety menu at the corner of a card. */

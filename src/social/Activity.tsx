@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards, useLivePriceFocus } from '../live/prices';
@@ -11,6 +10,7 @@ import { LoadMore } from '../ui/LoadMore';
 import { Notice } from '../ui/Notice';
 import { SkyListPage } from '../ui/SkyListPage';
 import { colors, marketCardTheme, textStyles } from '../ui/theme';
+import { usePull } from '../ui/usePull';
 
 /** All posts and trades of the people whom the viewer follows. */
 export function Activity() {
@@ -19,12 +19,9 @@ export function Activity() {
   const rows = feed.rows(useLiveCards(feed.markets, active));
   const { width } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
-  const [refreshing, setRefreshing] = useState(false);
-  const refresh = async () => {
-    if (refreshing || !active) return;
-    setRefreshing(true);
-    await feed.refresh();
-    setRefreshing(false);
+  const { refreshing, onRefresh } = usePull(feed.refresh);
+  const refresh = () => {
+    if (active) void onRefresh();
   };
 
   return (

@@ -8,6 +8,7 @@ import { Notice } from '../ui/Notice';
 import { SkyListPage } from '../ui/SkyListPage';
 import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { colors, textStyles } from '../ui/theme';
+import { usePull } from '../ui/usePull';
 import { FollowerRow, FollowersSkeleton } from './FollowerRow';
 import { followersKey } from './followersCache';
 import { createFollowersPage, type FollowersPage } from './followersPage';
@@ -41,13 +42,7 @@ function Followers({ handle, cacheKey }: Props) {
   useEffect(() => {
     if (isFocused) void page.read();
   }, [page, isFocused]);
-  const [refreshing, setRefreshing] = useState(false);
-  const refresh = async () => {
-    if (refreshing) return;
-    setRefreshing(true);
-    await page.read();
-    setRefreshing(false);
-  };
+  const pull = usePull(page.read);
 
   const alerts = [
     message,
@@ -59,8 +54,7 @@ function Followers({ handle, cacheKey }: Props) {
     <SkyListPage
       title="Followers"
       onBack={() => goBackOr(`/u/${encodeURIComponent(handle)}`)}
-      refreshing={refreshing}
-      onRefresh={refresh}
+      {...pull}
       head={
         <View style={styles.head}>
           {alerts.map((text) => (
@@ -81,7 +75,9 @@ function Followers({ handle, cacheKey }: Props) {
           onToggle={page.toggle}
         />
       )}
-      empty={refreshing ? null : <Nobody page={page} error={error} isRead={snapshot !== null} />}
+      empty={
+        pull.refreshing ? null : <Nobody page={page} error={error} isRead={snapshot !== null} />
+      }
       footer={
         snapshot?.hasMore ? <Text style={styles.more}>Showing the newest followers.</Text> : null
       }

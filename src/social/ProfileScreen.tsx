@@ -3,7 +3,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModeratedContent } from '../markets/ModeratedContent';
-import { useModerationSlot } from '../markets/moderationSlot';
+import { personTarget, useModerationSlot } from '../markets/moderationSlot';
 import * as accounts from '../server/endpoints/accounts';
 import type { PublicProfile } from '../server/records/people';
 import { goBackOr } from '../ui/goBack';
@@ -56,7 +56,7 @@ function ProfileView({ handle }: { handle: string }) {
     onBack: back,
     scrollY,
     restingOffset,
-    right: profile ? <Menu target={accountTarget(profile)} /> : null,
+    right: profile ? <Menu target={personTarget(profile.userId, profile)} /> : null,
   };
   const failure = message ? (
     <Notice title={message} action={{ label: 'Retry', onPress: refresh }} urgent />
@@ -117,15 +117,6 @@ function ProfileView({ handle }: { handle: string }) {
     </>
   );
 }
-
-const accountTarget = ({ userId, handle, displayName }: PublicProfile) =>
-  ({
-    subjectType: 'user',
-    subjectId: userId,
-    authorId: userId,
-    authorName: handle || displayName || 'this account',
-    label: 'account',
-  }) as const;
 
 const followersOpener = ({ handle }: PublicProfile) =>
   handle ? () => router.push(`/followers/${encodeURIComponent(handle)}`) : undefined;

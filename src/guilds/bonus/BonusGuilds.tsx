@@ -11,6 +11,7 @@ import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { goBackOr } from '../../ui/goBack';
 import { PageHeader } from '../../ui/PageHeader';
 import { colors } from '../../ui/theme';
+import { usePull } from '../../ui/usePull';
 import { BonusGuildRow } from './BonusGuildRow';
 import { BonusHero } from './BonusHero';
 import { BonusNextStep } from './BonusNextStep';
@@ -43,23 +44,12 @@ function useMemberCounts(): ReadonlyMap<string, number> {
   return counts;
 }
 
-function usePull() {
-  const [refreshing, setRefreshing] = useState(false);
-  async function onRefresh() {
-    if (refreshing) return;
-    setRefreshing(true);
-    await pullGuildBonus();
-    setRefreshing(false);
-  }
-  return { refreshing, onRefresh };
-}
-
 export function BonusGuilds() {
   const { bottom } = useSafeAreaInsets();
   const view = useGuildBonus();
   const page = bonusPage(view, useMemberCounts());
   const [showsRules, setShowsRules] = useState(false);
-  const pull = usePull();
+  const pull = usePull(pullGuildBonus);
   useGuildBonusPagePoll();
 
   const isOver = !view.loading && !view.shown;

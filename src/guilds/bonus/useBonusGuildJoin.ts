@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { guildBonusJoined, guildBonusJoinRefused } from '../../markets/guildBonus/guildBonus';
-import { guildJoinError, isBonusPhoneUsed } from '../../markets/guilds/guildErrors';
+import { joinForBonus } from '../../markets/guildBonus/joinForBonus';
+import { guildJoinError } from '../../markets/guilds/guildErrors';
 import { getMe } from '../../server/endpoints/accounts';
 import { joinGuild } from '../../server/endpoints/guilds';
 
@@ -19,9 +19,8 @@ export function useBonusGuildJoin() {
     say(guildId, '');
     try {
       const { userId } = await getMe();
-      void guildBonusJoined(await joinGuild(userId, guildId));
+      await joinForBonus(() => joinGuild(userId, guildId));
     } catch (error) {
-      if (isBonusPhoneUsed(error)) void guildBonusJoinRefused();
       say(guildId, guildJoinError(error));
     }
     setBusy(null);

@@ -3,9 +3,9 @@ import { memo } from 'react';
 import { sameValue } from '../../lib/sameValue';
 import { profileOpener } from '../../markets/feed/profileOpener';
 import type { ModerationTarget } from '../../markets/moderationSlot';
+import { nameOf } from '../../markets/personName';
 import { showDialog } from '../../platform/dialogs';
 import type { GuildPageModel } from '../page/useGuildPage';
-import { nameOf } from '../people';
 import { ChatBubble } from './ChatBubble';
 import type { GuildChatMessage } from './chatMerge';
 import { chatTime } from './chatTime';
@@ -44,7 +44,7 @@ export const ChatRow = memo(function ChatRow({ page, message, viewerId, tier, ca
     <ChatBubble
       message={{
         moderation,
-        author: own ? 'You' : nameOf(author),
+        author: own ? 'You' : nameOf(author, 'member'),
         time: chatTime(createdAt),
         body,
         own,

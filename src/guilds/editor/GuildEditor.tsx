@@ -9,6 +9,7 @@ import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
 import { DangerLink } from '../DangerLink';
 import { GuildButtons } from '../GuildButtons';
+import { Problem } from '../Problem';
 import { SheetHead } from '../SheetHead';
 import { SignedIn } from '../SignedIn';
 import { DESCRIPTION_LIMIT, NAME_LIMIT } from './guildFields';
@@ -84,11 +85,7 @@ function EditorSheet() {
           Membership is closed. It stays closed unless you change this setting.
         </Text>
       ) : null}
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <Problem text={error} />
       {loading && error ? <PillButton label="Retry" onPress={editor.retry} /> : null}
       <GuildButtons
         onCancel={leaveEditor}
@@ -114,5 +111,4 @@ const styles = StyleSheet.create({
   policy: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
   policyText: { flex: 1, ...textStyles.body, color: colors.textHigh },
   hint: { ...textStyles.caption, color: colors.textMid },
-  error: { ...textStyles.bodySmall, color: colors.redText },
 });

@@ -8,6 +8,7 @@ import { colors, textStyles } from '../../ui/theme';
 import { GuildSafetyMenu } from '../GuildSafetyMenu';
 import { GuildStatRow } from '../GuildStatRow';
 import { GuildTitle } from '../GuildTitle';
+import { Problem } from '../Problem';
 import { canManage } from './guildPage';
 import { type GuildPart, useGuildTitle, usePageState } from './useGuildPage';
 
@@ -37,11 +38,7 @@ export function GuildHeader({ page, onEdit }: Props) {
           <GuildSafetyMenu guild={guild} />
         </View>
       </View>
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <Problem text={error} />
       <GuildStatRow stats={guildStatTriple(stats)} />
       {guild?.description ? <Text style={styles.text}>{guild.description}</Text> : null}
     </View>
@@ -81,6 +78,5 @@ const styles = StyleSheet.create({
   banner: { alignSelf: 'stretch', height: 140, borderRadius: 20 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   actions: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  error: { ...textStyles.bodySmall, color: colors.redText },
   text: { ...textStyles.bodySmall, color: colors.textHigh },
 });

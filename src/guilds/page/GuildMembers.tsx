@@ -1,17 +1,19 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { profileOpener } from '../../markets/feed/profileOpener';
 import type { GuildMetric } from '../../markets/guilds/guildFigures';
+import { personTarget } from '../../markets/moderationSlot';
+import { nameOf } from '../../markets/personName';
 import { LeaderCard, LeaderCardSkeleton } from '../../markets/ranking/LeaderCard';
 import { rewardTierBadge } from '../../markets/rewardTier';
 import { ActionDialog, type ActionDialogModel } from '../../ui/ActionDialog';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { Notice } from '../../ui/Notice';
 import { SegmentedPill } from '../../ui/SegmentedPill';
-import { colors, textStyles } from '../../ui/theme';
-import { memberPnl, nameOf } from '../people';
+import { Problem } from '../Problem';
+import { memberPnl } from '../people';
 import { manageDialog } from './manageDialogs';
 import {
   canManageMember,
@@ -57,13 +59,6 @@ export function GuildMembers({ page }: GuildPart) {
   );
 }
 
-const Problem = ({ text }: { text: string | null }) =>
-  text ? (
-    <Text accessibilityRole="alert" style={styles.error}>
-      {text}
-    </Text>
-  ) : null;
-
 type MemberProps = GuildPart & { row: MemberRow; onManage: (dialog: ActionDialogModel) => void };
 
 function Member({ page, row, onManage }: MemberProps) {
@@ -71,7 +66,7 @@ function Member({ page, row, onManage }: MemberProps) {
   const viewerRole = usePageState(page, 'role');
   const { userId, role, profile, stats, rank } = row;
   const isViewer = userId === viewerId;
-  const name = nameOf(profile);
+  const name = nameOf(profile, 'member');
   const member = { userId, name, isAdmin: role === 'admin' };
   return (
     <LeaderCard
@@ -82,13 +77,7 @@ function Member({ page, row, onManage }: MemberProps) {
       sub={memberLine(row)}
       avatarUri={profile?.avatarUrl}
       onPress={profileOpener(router, { userId, handle: profile?.handle }, viewerId)}
-      moderation={{
-        subjectType: 'user',
-        subjectId: userId,
-        authorId: userId,
-        authorName: nameOf(profile, 'this account'),
-        label: 'account',
-      }}
+      moderation={personTarget(userId, profile)}
       action={
         !isViewer && canManageMember(viewerRole, role)
           ? {
@@ -105,5 +94,4 @@ function Member({ page, row, onManage }: MemberProps) {
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 12, paddingTop: 12, gap: 12 },
   rows: { gap: 8 },
-  error: { ...textStyles.bodySmall, color: colors.redText },
 });

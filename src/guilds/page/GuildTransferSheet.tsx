@@ -6,6 +6,7 @@ import { Sheet } from '../../ui/Sheet';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../../ui/theme';
 import { DangerLink } from '../DangerLink';
 import { GuildButtons } from '../GuildButtons';
+import { Problem } from '../Problem';
 import { SheetHead } from '../SheetHead';
 import { CandidateRow } from './CandidateRow';
 import { SEARCH_MIN_CANDIDATES, type TransferCandidate } from './transferCandidates';
@@ -76,11 +77,7 @@ export function GuildTransferSheet(props: Props) {
           onChoose={choose}
         />
       )}
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <Problem text={error} />
       <View style={styles.footer}>
         {isAlone ? null : (
           <GuildButtons
@@ -175,6 +172,5 @@ const styles = StyleSheet.create({
     color: colors.textMid,
   },
   nobody: { ...textStyles.bodySmall, padding: 24, textAlign: 'center', color: colors.textMid },
-  error: { ...textStyles.bodySmall, color: colors.redText },
   footer: { marginTop: 'auto', gap: 8 },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { nameOf } from '../../markets/personName';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
-import { nameOf } from '../people';
 import { canManage } from './guildPage';
 import { Section } from './Section';
 import { type GuildPart, usePageState } from './useGuildPage';
@@ -13,7 +13,7 @@ export function RemovedMembers({ page }: GuildPart) {
   return (
     <Section title="Removed members">
       {bans.map(({ userId, profile }) => {
-        const name = nameOf(profile);
+        const name = nameOf(profile, 'member');
         return (
           <View key={userId} style={styles.row}>
             <Text numberOfLines={1} style={styles.name}>

@@ -2,10 +2,11 @@ import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { BalloonAvatar } from '../../markets/BalloonAvatar';
 import { profileOpener } from '../../markets/feed/profileOpener';
+import { nameOf } from '../../markets/personName';
 import type { GuildLeaderboardEntry } from '../../server/records/guilds';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
-import { memberPnl, nameOf, profileLabel } from '../people';
+import { memberPnl, profileLabel } from '../people';
 import { Section } from './Section';
 import { type GuildPart, usePageState } from './useGuildPage';
 
@@ -28,7 +29,7 @@ type Props = { entry: GuildLeaderboardEntry; viewerId: string | null };
 
 function TopMember({ entry: { userId, profile, totalPnlUsd }, viewerId }: Props) {
   const isViewer = userId === viewerId;
-  const name = nameOf(profile);
+  const name = nameOf(profile, 'member');
   const open = profileOpener(router, { userId, handle: profile?.handle }, viewerId);
   return (
     <InteractionPressable

@@ -13,8 +13,6 @@ function open() {
     getGuildLeaderboard: jest.fn(async () => ({ entries: [] })),
     getGuildMembers: jest.fn(async () => ({ members: [] })),
     getMe: jest.fn(async () => ({ userId: 'ann' })),
-    guildBonusJoined: jest.fn(async () => {}),
-    guildBonusJoinRefused: jest.fn(async () => {}),
     joinGuild: jest.fn(async (): Promise<object> => ({ bonus: null })),
     leaveGuild: jest.fn(),
     readGuildBadges: jest.fn(async () => []),
@@ -53,12 +51,10 @@ test('joining and leaving move between the visitor’s and the member’s views'
   calls.joinGuild.mockRejectedValueOnce(new ApiError(409, 'BONUS_PHONE_USED', ''));
   await page.toggleMembership();
   expect(page.get().actionError).toMatch(/^Another account on this phone/);
-  expect(calls.guildBonusJoinRefused).toHaveBeenCalled();
 
   calls.getGuild.mockResolvedValueOnce(detail('member'));
   await page.toggleMembership();
   expect(page.get()).toMatchObject({ view: 'chat', actionError: null, busy: false });
-  expect(calls.guildBonusJoined).toHaveBeenCalledWith({ bonus: null });
 
   calls.getGuild.mockResolvedValueOnce(detail(null));
   await page.leave();

@@ -1,5 +1,4 @@
 import { createState } from '../../lib/state';
-import type { guildBonusJoined, guildBonusJoinRefused } from '../../markets/guildBonus/guildBonus';
 import type { readGuildBadges } from '../../markets/guilds/guildBadges';
 import {
   guildGone,
@@ -8,7 +7,6 @@ import {
   guildManageError,
   guildModerationError,
   guildTransferError,
-  isBonusPhoneUsed,
 } from '../../markets/guilds/guildErrors';
 import type { getMe } from '../../server/endpoints/accounts';
 import type * as guildCalls from '../../server/endpoints/guilds';
@@ -63,8 +61,6 @@ type Calls = Pick<
 > & {
   getMe: typeof getMe;
   readGuildBadges: typeof readGuildBadges;
-  guildBonusJoined: typeof guildBonusJoined;
-  guildBonusJoinRefused: typeof guildBonusJoinRefused;
 };
 
 type Setup = { guildId: string; view: GuildView; calls: Calls; onDeleted: () => void };
@@ -190,10 +186,9 @@ export function createGuildPage({ guildId, view, calls, onDeleted }: Setup) {
     try {
       const userId = await viewerId();
       if (role) await calls.leaveGuild(userId, guildId);
-      else void calls.guildBonusJoined(await calls.joinGuild(userId, guildId));
+      else await calls.joinGuild(userId, guildId);
       await load();
     } catch (error) {
-      if (!role && isBonusPhoneUsed(error)) void calls.guildBonusJoinRefused();
       if (guildGone(error)) await load();
       set({ actionError: role ? guildLeaveError(error) : guildJoinError(error) });
     }

@@ -1,5 +1,5 @@
+import { nameOf } from '../../markets/personName';
 import type { GuildMember } from '../../server/records/guilds';
-import { nameOf } from '../people';
 
 export const SEARCH_MIN_CANDIDATES = 7;
 
@@ -20,7 +20,7 @@ export const transferCandidates = (
     .filter(({ userId, role }) => userId !== viewerId && role !== 'owner')
     .map(({ userId, role, profile, joinedAt }) => ({
       userId,
-      name: nameOf(profile),
+      name: nameOf(profile, 'member'),
       role: role === 'admin' ? 'admin' : 'member',
       joinedAt,
       avatarUrl: profile?.avatarUrl ?? null,

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLivePriceFocus } from '../../live/useLivePriceFocus';
-import { guildBonusJoined, guildBonusJoinRefused } from '../../markets/guildBonus/guildBonus';
+import { joinForBonus } from '../../markets/guildBonus/joinForBonus';
 import { readGuildBadges } from '../../markets/guilds/guildBadges';
 import { getMe } from '../../server/endpoints/accounts';
 import * as guildCalls from '../../server/endpoints/guilds';
@@ -14,8 +14,8 @@ const pageCalls = {
   ...guildCalls,
   getMe,
   readGuildBadges,
-  guildBonusJoined,
-  guildBonusJoinRefused,
+  joinGuild: (userId: string, guildId: string) =>
+    joinForBonus(() => guildCalls.joinGuild(userId, guildId)),
 };
 
 function openPage(guildId: string, view: GuildView, isShown: () => boolean) {

@@ -1,6 +1,8 @@
 import { isConditionId } from '../../lib/conditionId';
+import { isHiddenCondition } from '../../money/hiddenMarkets';
 import type { FeedItem } from '../../server/records/people';
 import type { ModerationTarget } from '../moderationSlot';
+import { nameOf } from '../personName';
 import type { ActivityEmbed } from '../types';
 
 export const activityItemKey = (item: FeedItem): string =>
@@ -9,14 +11,19 @@ export const activityItemKey = (item: FeedItem): string =>
 export const feedAuthorId = (item: FeedItem): string =>
   item.type === 'post' ? item.post.userId : item.trade.userId;
 
-export const feedAuthorName = ({ author }: FeedItem): string =>
-  author?.handle || author?.displayName || 'trader';
+export const feedAuthorName = ({ author }: FeedItem): string => nameOf(author, 'trader');
 
 /** The market that an entry is about. */
 export const feedMarketId = (item: FeedItem): string | undefined =>
   item.type === 'post'
     ? (item.post.conditionId ?? item.post.tradeRef?.venueMarketId)
     : item.trade.venueMarketId;
+
+/** Without what concerns markets that this platform doesn't show; mostly the same list. */
+export function withoutHidden(items: readonly FeedItem[]): readonly FeedItem[] {
+  const isShown = (item: FeedItem) => !isHiddenCondition(feedMarketId(item));
+  return items.every(isShown) ? items : items.filter(isShown);
+}
 
 /** The markets of a feed, each once, as far as they have pages. */
 export const feedMarketIds = (items: readonly FeedItem[], limit = Number.POSITIVE_INFINITY) =>
@@ -37,9 +44,8 @@ export function serverCounts(item: FeedItem): FeedCounts {
 }
 
 export function feedModerationTarget(item: FeedItem): ModerationTarget {
-  const { handle, displayName } = item.author ?? {};
   const authorId = feedAuthorId(item);
-  const author = { authorId, authorName: handle || displayName || 'this account' };
+  const author = { authorId, authorName: nameOf(item.author, 'this account') };
   return item.type === 'post'
     ? { ...author, subjectType: 'post', subjectId: item.post.id, label: 'post' }
     : {

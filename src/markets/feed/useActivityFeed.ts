@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
-import { isHiddenCondition } from '../../money/hiddenMarkets';
 import { getPushAuthRender, usePushSession } from '../../push/session';
 import {
   ensureFeedTradePost,
@@ -16,7 +15,7 @@ import { useLatest } from '../../ui/useLatest';
 import { useLikeFeedback } from '../../ui/useLikeFeedback';
 import { activityEmbed } from '../activityEmbed';
 import { type ActivityFeedOptions, createActivityFeed } from './activityFeed';
-import { activityItemKey, feedMarketId } from './feedItems';
+import { activityItemKey, withoutHidden } from './feedItems';
 import { createFeedPresses } from './feedPresses';
 import { subscribePostCounts } from './postCounts';
 import { feedItemToPost, type TradePostModel } from './tradePostModel';
@@ -57,10 +56,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   // The same object until there is news of it, whatever else its screen draws again for.
   return useMemo(() => {
     const { failed, error, hasMore, paging, pageError } = state;
-    const isHidden = (item: FeedItem) => isHiddenCondition(feedMarketId(item));
-    const hasHidden = state.items?.some(isHidden);
-    const items =
-      (hasHidden ? state.items?.filter((item) => !isHidden(item)) : state.items) ?? null;
+    const items = state.items && withoutHidden(state.items);
 
     /** One row for each entry; `live` are the same markets at their live prices. */
     function rows(live: readonly MarketSummary[] = []): ActivityRow[] {
