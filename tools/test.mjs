@@ -28,7 +28,7 @@ setUp();
 const browser = await findBrowser();
 const bundle = { env: { ...process.env, ...developmentEnv, CI: '1' } };
 
-run('Formatting and lint', 'npx', ['biome', 'check', '.']);
+run('Formatting and lint', 'npm', ['run', '--silent', 'lint']);
 run('Types', 'npx', ['tsc', '--noEmit']);
 run('Unit tests', 'npx', ['jest', '--json', `--outputFile=${unitReport}`]);
 run(

@@ -1,6 +1,6 @@
 import { memo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BonusDiscoverRow } from '../markets/guildBonus/BonusDiscoverRow';
+import { BonusDiscoverRow } from '../people/guildBonus/BonusDiscoverRow';
 import { murnAssets } from '../ui/murnAssets';
 import { SearchField } from '../ui/SearchField';
 import { TabPills } from '../ui/TabPills';

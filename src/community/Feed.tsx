@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { ActivityCardSkeleton } from '../markets/feed/ActivityCard';
-import { feedAuthorId, feedMarketId, withoutHidden } from '../markets/feed/feedItems';
 import { relAge } from '../markets/relAge';
+import { ActivityCardSkeleton } from '../people/feed/ActivityCard';
+import { feedAuthorId, feedMarketId, withoutHidden } from '../people/feed/feedItems';
 import type { FeedItem } from '../server/records/people';
 import { FadeInOver } from '../ui/FadeInOver';
 import { Notice } from '../ui/Notice';

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { memo, type RefObject } from 'react';
 import { sameValue } from '../lib/sameValue';
-import { ActivityCard } from '../markets/feed/ActivityCard';
-import { feedAuthorId, feedModerationTarget } from '../markets/feed/feedItems';
-import { profileOpener } from '../markets/feed/profileOpener';
 import type { ActivityEmbed } from '../markets/types';
+import { ActivityCard } from '../people/feed/ActivityCard';
+import { feedAuthorId, feedModerationTarget } from '../people/feed/feedItems';
+import { profileOpener } from '../people/feed/profileOpener';
 import type { FeedItem } from '../server/records/people';
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { type FeedSocial, serverSocial, toActivity } from './feedModel';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { type GuildMetric, memberText } from '../markets/guilds/guildFigures';
-import { LeaderCard } from '../markets/ranking/LeaderCard';
+import { type GuildMetric, memberText } from '../people/guilds/guildFigures';
+import { LeaderCard } from '../people/ranking/LeaderCard';
 import { shareText } from '../platform/share';
 import { SITE_HOST } from '../platform/site';
 import type { ListedGuild } from '../server/records/guilds';

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { GuildCard, GuildCardSkeleton } from '../markets/guilds/GuildCard';
-import { guildStatTriple, memberText } from '../markets/guilds/guildFigures';
+import { GuildCard, GuildCardSkeleton } from '../people/guilds/GuildCard';
+import { guildStatTriple, memberText } from '../people/guilds/guildFigures';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import type { Animated } from 'react-native';
-import { nameOf } from '../markets/personName';
+import { nameOf } from '../people/personName';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import type { BoardMode } from './communityState';
 import type { Community } from './createCommunity';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { LeaderCardSkeleton } from '../markets/ranking/LeaderCard';
+import { LeaderCardSkeleton } from '../people/ranking/LeaderCard';
 
 type Props = { label: string; children: ReactNode };
 

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
-import { PersonRow } from '../markets/ResultRows';
+import { PersonRow } from '../people/ResultRows';
 import { SectionHeader } from '../ui/SectionHeader';
 import type { PeopleSearch } from './peopleSearch';
 import { ReadError } from './ReadError';

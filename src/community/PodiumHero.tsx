@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { BalloonAvatar } from '../markets/BalloonAvatar';
 import type { SkyHold } from '../markets/HeroSky';
+import { BalloonAvatar } from '../ui/BalloonAvatar';
 import { Icon, type Picture } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';

@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { memo, useCallback, useState } from 'react';
 import { type Animated, StyleSheet, View } from 'react-native';
-import { personTarget } from '../markets/moderationSlot';
-import { nameOf } from '../markets/personName';
-import { LeaderCard } from '../markets/ranking/LeaderCard';
+import { personTarget } from '../people/moderationSlot';
+import { nameOf } from '../people/personName';
+import { LeaderCard } from '../people/ranking/LeaderCard';
 import { showDialog } from '../platform/dialogs';
 import type { Referral } from '../server/records/people';
 import { Cta } from '../ui/Cta';

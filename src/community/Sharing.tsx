@@ -1,6 +1,6 @@
-import { LeaderboardCard } from '../markets/share/LeaderboardCard';
-import { ReferralCard } from '../markets/share/ReferralCard';
-import { ShareSheet } from '../markets/share/ShareSheet';
+import { LeaderboardCard } from '../people/share/LeaderboardCard';
+import { ReferralCard } from '../people/share/ReferralCard';
+import { ShareSheet } from '../people/share/ShareSheet';
 import { viewerOf } from './communityState';
 import type { Community } from './createCommunity';
 import { NO_CODE } from './ReferralsPage';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { nameOf } from '../markets/personName';
+import { nameOf } from '../people/personName';
 import type { StoryAuthor } from '../server/records/people';
 import { Image } from '../ui/Image';
 import { viewerOf } from './communityState';

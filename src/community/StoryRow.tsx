@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ModeratedContent } from '../markets/ModeratedContent';
+import { ModeratedContent } from '../people/ModeratedContent';
 import { Icon, type Picture } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';

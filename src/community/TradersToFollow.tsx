@@ -1,8 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { profileOpener } from '../markets/feed/profileOpener';
-import { nameOf } from '../markets/personName';
-import { UserAvatar } from '../markets/UserAvatar';
+import { profileOpener } from '../people/feed/profileOpener';
+import { nameOf } from '../people/personName';
 import type { SuggestedFollow } from '../server/records/people';
 import { FadeInOver } from '../ui/FadeInOver';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -10,6 +9,7 @@ import { PillButton } from '../ui/PillButton';
 import { SectionHeader } from '../ui/SectionHeader';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { UserAvatar } from '../ui/UserAvatar';
 import { useFirstTime } from '../ui/useFirstTime';
 import { withHaptic } from '../ui/withHaptic';
 import { isFollowed, viewerOf } from './communityState';

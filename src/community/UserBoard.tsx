@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { personTarget } from '../markets/moderationSlot';
-import { nameOf } from '../markets/personName';
-import { LeaderCard } from '../markets/ranking/LeaderCard';
-import { rewardTierBadge } from '../markets/rewardTier';
+import { personTarget } from '../people/moderationSlot';
+import { nameOf } from '../people/personName';
+import { LeaderCard } from '../people/ranking/LeaderCard';
+import { rewardTierBadge } from '../people/rewardTier';
 import { Notice } from '../ui/Notice';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import { colors, textStyles } from '../ui/theme';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { BalloonAvatar } from '../markets/BalloonAvatar';
-import { RankBadge } from '../markets/ranking/RankBadge';
+import { RankBadge } from '../people/ranking/RankBadge';
+import { BalloonAvatar } from '../ui/BalloonAvatar';
 import { Icon, type Picture } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';

@@ -1,4 +1,4 @@
-import { joinForBonus } from '../markets/guildBonus/joinForBonus';
+import { joinForBonus } from '../people/guildBonus/joinForBonus';
 import * as accounts from '../server/endpoints/accounts';
 import { getGuilds, joinGuild } from '../server/endpoints/guilds';
 import { getMarket } from '../server/endpoints/markets';

@@ -1,5 +1,5 @@
 import { createState, type State } from '../lib/state';
-import type { GuildMetric } from '../markets/guilds/guildFigures';
+import type { GuildMetric } from '../people/guilds/guildFigures';
 import type { ListedGuild } from '../server/records/guilds';
 import type { MarketDetail } from '../server/records/markets';
 import type {

@@ -1,4 +1,4 @@
-import { publishFollow } from '../markets/feed/followChannel';
+import { publishFollow } from '../people/feed/followChannel';
 import type { FeedItem } from '../server/records/people';
 import { isFollowed } from './communityState';
 import { type CommunityCalls, createCommunity } from './createCommunity';

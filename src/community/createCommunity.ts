@@ -1,5 +1,5 @@
-import { subscribeFollow } from '../markets/feed/followChannel';
-import { subscribePostCounts } from '../markets/feed/postCounts';
+import { subscribeFollow } from '../people/feed/followChannel';
+import { subscribePostCounts } from '../people/feed/postCounts';
 import {
   type BoardWindow,
   createCommunityState,

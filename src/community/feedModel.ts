@@ -1,11 +1,11 @@
 import { sameValue } from '../lib/sameValue';
-import type { ActivityCardModel } from '../markets/feed/ActivityCard';
-import { feedAuthorName, feedMarketId, serverCounts } from '../markets/feed/feedItems';
 import { activityDate, feedTradeAmounts, tradePill } from '../markets/marketText';
 import { relAge } from '../markets/relAge';
-import { rewardTierBadge } from '../markets/rewardTier';
 import type { ActivityEmbed } from '../markets/types';
 import { filledVenues } from '../markets/venues';
+import type { ActivityCardModel } from '../people/feed/ActivityCard';
+import { feedAuthorName, feedMarketId, serverCounts } from '../people/feed/feedItems';
+import { rewardTierBadge } from '../people/rewardTier';
 import type { FeedItem } from '../server/records/people';
 
 /** What a card counts. */

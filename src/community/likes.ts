@@ -1,4 +1,4 @@
-import { type PostCounts, publishPostCounts } from '../markets/feed/postCounts';
+import { type PostCounts, publishPostCounts } from '../people/feed/postCounts';
 import type { FeedItem } from '../server/records/people';
 import type { LikeFeedbackKind } from '../ui/useLikeFeedback';
 import { type CommunityStore, viewerOf } from './communityState';

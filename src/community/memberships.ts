@@ -1,4 +1,4 @@
-import { guildJoinError } from '../markets/guilds/guildErrors';
+import { guildJoinError } from '../people/guilds/guildErrors';
 import { ApiError } from '../server/apiError';
 import type { MeAccount, OwnProfile } from '../server/records/people';
 import { type CommunityStore, viewerOf } from './communityState';

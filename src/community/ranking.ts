@@ -1,5 +1,5 @@
-import { type GuildMetric, guildMetricValue } from '../markets/guilds/guildFigures';
 import { displayChange, groupedAmount } from '../money/format';
+import { type GuildMetric, guildMetricValue } from '../people/guilds/guildFigures';
 import type { GuildPeriodStats, ListedGuild } from '../server/records/guilds';
 import type { LeaderboardEntry } from '../server/records/people';
 import type { Board } from './communityState';

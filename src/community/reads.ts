@@ -1,5 +1,5 @@
-import { feedMarketIds } from '../markets/feed/feedItems';
 import { isHiddenMarketError } from '../money/hiddenMarkets';
+import { feedMarketIds } from '../people/feed/feedItems';
 import type { ListedGuild } from '../server/records/guilds';
 import type { MarketDetail } from '../server/records/markets';
 import type {

@@ -1,4 +1,4 @@
-import { useModerationSlot } from '../markets/moderationSlot';
+import { useModerationSlot } from '../people/moderationSlot';
 import type { Guild } from '../server/records/guilds';
 
 export function GuildSafetyMenu({ guild }: { guild: Guild | null }) {

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { GuildStatItem } from '../markets/guilds/guildFigures';
+import type { GuildStatItem } from '../people/guilds/guildFigures';
 import { colors, textStyles } from '../ui/theme';
 
 export const GuildStatRow = ({ stats }: { stats: readonly GuildStatItem[] }) => (

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import type { GuildStatItem } from '../markets/guilds/guildFigures';
+import type { GuildStatItem } from '../people/guilds/guildFigures';
 import { colors, textStyles } from '../ui/theme';
 
 /** A sample, for where no guild is chosen. */

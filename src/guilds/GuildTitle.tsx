@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { GuildVerifiedMark } from '../markets/guilds/GuildVerifiedMark';
-import { memberText } from '../markets/guilds/guildFigures';
+import { GuildVerifiedMark } from '../people/guilds/GuildVerifiedMark';
+import { memberText } from '../people/guilds/guildFigures';
 import { colors, textStyles } from '../ui/theme';
 import { PfpBalloon } from './PfpBalloon';
 

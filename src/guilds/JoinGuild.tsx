@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { bonusPhoneUsed } from '../markets/guildBonus/bonusRead';
-import { useGuildBonus } from '../markets/guildBonus/useGuildBonus';
-import { guildStatTriple } from '../markets/guilds/guildFigures';
+import { bonusPhoneUsed } from '../people/guildBonus/bonusRead';
+import { useGuildBonus } from '../people/guildBonus/useGuildBonus';
+import { guildStatTriple } from '../people/guilds/guildFigures';
 import type { Guild, GuildPeriodStats } from '../server/records/guilds';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { OnBalloon } from '../markets/BalloonAvatar';
+import { OnBalloon } from '../ui/BalloonAvatar';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 

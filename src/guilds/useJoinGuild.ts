@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { joinForBonus } from '../markets/guildBonus/joinForBonus';
-import { guildGone, guildJoinError, guildJoinRefusal } from '../markets/guilds/guildErrors';
+import { joinForBonus } from '../people/guildBonus/joinForBonus';
+import { guildGone, guildJoinError, guildJoinRefusal } from '../people/guilds/guildErrors';
 import { getMe } from '../server/endpoints/accounts';
 import {
   getGuild,

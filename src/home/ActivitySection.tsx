@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { feedModerationTarget } from '../markets/feed/feedItems';
-import { TradePost, TradePostSkeleton } from '../markets/feed/TradePost';
-import type { ActivityFeed } from '../markets/feed/useActivityFeed';
 import type { LiveMarket } from '../markets/types';
+import { feedModerationTarget } from '../people/feed/feedItems';
+import { TradePost, TradePostSkeleton } from '../people/feed/TradePost';
+import type { ActivityFeed } from '../people/feed/useActivityFeed';
 import { FadeInOver } from '../ui/FadeInOver';
 import { Notice } from '../ui/Notice';
 import { SectionHeader } from '../ui/SectionHeader';

@@ -19,9 +19,9 @@ jest.mock('../push/session', () => ({
 }));
 jest.mock('./BalanceHeader', () => ({ BalanceHeader: () => null }));
 jest.mock('../wallet/MoneyStatusSession', () => ({ MoneyStatusOnFocus: () => null }));
-jest.mock('../markets/guildBonus/GuildBonusSession', () => ({ GuildBonusOnFocus: () => null }));
-jest.mock('../markets/guildBonus/useGuildBonus', () => ({ useBonusHomeCard: () => null }));
-jest.mock('../markets/rounds/RoundRail', () => ({ RoundRail: () => null }));
+jest.mock('../people/guildBonus/GuildBonusSession', () => ({ GuildBonusOnFocus: () => null }));
+jest.mock('../people/guildBonus/useGuildBonus', () => ({ useBonusHomeCard: () => null }));
+jest.mock('../rounds/RoundRail', () => ({ RoundRail: () => null }));
 jest.mock('../server/endpoints/accounts', () => ({ getMe: () => new Promise(() => {}) }));
 jest.mock('../ui/useReduceMotion', () => ({ useReduceMotion: () => true }));
 jest.mock('../ui/useTabScrollToTop', () => ({ useTabScrollToTop: () => true }));

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { memo, type ReactNode, useState } from 'react';
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { BonusHomeCard } from '../markets/guildBonus/BonusHomeCard';
-import { useBonusHomeCard } from '../markets/guildBonus/useGuildBonus';
+import { BonusHomeCard } from '../people/guildBonus/BonusHomeCard';
+import { useBonusHomeCard } from '../people/guildBonus/useGuildBonus';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { snapItem, useSnapScroll } from '../ui/useSnapScroll';

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { memo, useEffect, useState } from 'react';
 import { type Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { RoundRail } from '../markets/rounds/RoundRail';
+import { RoundRail } from '../rounds/RoundRail';
 import { SectionHeader } from '../ui/SectionHeader';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { afterNextFrame } from './afterNextFrame';

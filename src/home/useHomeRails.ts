@@ -1,13 +1,13 @@
 import { useMemo, useRef } from 'react';
 import { rememberMarketListSeed } from '../markets/marketListSeeds';
 import type { MarketCategoryKey } from '../markets/marketLists';
-import { FIVE_MINUTE_SLUG } from '../markets/roundRules';
-import { useDiscover } from '../markets/useDiscover';
+import { FIVE_MINUTE_SLUG } from '../rounds/roundRules';
 import { listMarketCatalog } from '../server/endpoints/markets';
 import { createReading } from '../server/reading';
 import type { MarketSummary } from '../server/records/markets';
 import { useReading } from '../ui/useReading';
 import { nextRailOrder, orderRailCards, type RailOrder } from './railOrder';
+import { useDiscover } from './useDiscover';
 
 const RAIL_LENGTH = 10;
 const REFRESH_MS = 60_000;

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readableChartColor, readableTextColor } from '../charts/readableColor';
-import { UserAvatar } from '../markets/UserAvatar';
 import { Notice } from '../ui/Notice';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
+import { UserAvatar } from '../ui/UserAvatar';
 import type { ActivityLegend, ActivityRow } from './activityRows';
 import { BusyLine } from './BusyLine';
 

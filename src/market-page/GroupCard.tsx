@@ -1,12 +1,12 @@
 import { memo } from 'react';
-import { heldOnLine } from './heldSides';
-import { useBuyLine } from './LineCard';
-import { buttonOf } from './LineFrame';
-import { LineGroupCard } from './LineGroupCard';
-import type { LineGroup } from './lineGroups';
 import { usePage } from './page';
 import { useLive } from './pageLive';
-import { type GroupSide, groupBuyRoute, groupSides } from './sportsCards';
+import { heldOnLine } from './positions/heldSides';
+import { useBuyLine } from './sports/LineCard';
+import { buttonOf } from './sports/LineFrame';
+import { LineGroupCard } from './sports/LineGroupCard';
+import type { LineGroup } from './sports/lineGroups';
+import { type GroupSide, groupBuyRoute, groupSides } from './sports/sportsCards';
 
 type Props = {
   group: LineGroup;

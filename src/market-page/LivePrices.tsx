@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo } from 'react';
 import { useLivePriceState } from '../live/useLivePriceState';
 import { roundThemeOf } from './marketClass';
 import { usePage } from './page';
-import { areSound } from './roundOdds';
+import { areSound } from './round/roundOdds';
 
 const keyOf = (id: string) => id.toLowerCase();
 

@@ -14,17 +14,17 @@ import { goBack } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
-import { CompactTitleBar, TITLE_BAR_HEIGHT } from './CompactTitleBar';
-import { Discussion } from './Discussion';
-import { GameHero } from './GameHero';
+import { CompactTitleBar, TITLE_BAR_HEIGHT } from './hero/CompactTitleBar';
+import { GameHero } from './hero/GameHero';
+import { PlainHero } from './hero/PlainHero';
 import { MarketSections, SECTION_GAP } from './MarketSections';
 import { roundThemeOf } from './marketClass';
 import { copyMarket, shareMarket } from './marketLink';
-import { useNotes } from './notes';
-import { PlainHero } from './PlainHero';
-import { PositionsBlock } from './PositionsBlock';
+import { Discussion } from './notes/Discussion';
+import { useNotes } from './notes/notes';
 import { type HeroFrame, usePage } from './page';
-import { RoundHero } from './RoundHero';
+import { PositionsBlock } from './positions/PositionsBlock';
+import { RoundHero } from './round/RoundHero';
 
 const RETRY_ROOM = 56;
 

@@ -1,15 +1,15 @@
 import { memo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Factoid } from '../markets/Factoid';
-import { FACT_ICONS } from '../markets/heroTables';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
 import { colors, textStyles } from '../ui/theme';
-import { useHolders } from './holders';
+import { Factoid } from './Factoid';
+import { FACT_ICONS } from './hero/heroTables';
+import { useHolders } from './holders/holders';
 import { roundThemeOf } from './marketClass';
 import { usePage } from './page';
-import { withTradersFact } from './positionViews';
+import { withTradersFact } from './positions/positionViews';
 import { RulesSheet } from './RulesSheet';
 
 const ICONS = new Map([

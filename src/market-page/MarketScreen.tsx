@@ -7,16 +7,16 @@ import { goBack } from '../ui/goBack';
 import { PageHeader } from '../ui/PageHeader';
 import { PillButton } from '../ui/PillButton';
 import { colors, textStyles } from '../ui/theme';
-import { ChartProvider } from './chart';
-import { HoldersProvider } from './holders';
+import { ChartProvider } from './chart/chart';
+import { HoldersProvider } from './holders/holders';
 import { LivePrices } from './LivePrices';
 import { MarketBody } from './MarketBody';
 import { MarketDock } from './MarketDock';
 import { MarketSkeleton } from './MarketSkeleton';
-import { NotesProvider } from './notes';
+import { NotesProvider } from './notes/notes';
 import { PageContext } from './page';
+import { SpotContext, useSpotPrice } from './round/useSpot';
 import { type ShownMarket, useMarketView, usePageState } from './usePageState';
-import { SpotContext, useSpotPrice } from './useSpot';
 
 type Props = { id: string; sample: string };
 

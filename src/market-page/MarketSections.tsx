@@ -1,19 +1,19 @@
 import { memo } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { MarketResolutionNotice } from '../markets/MarketResolutionNotice';
 import { MatchedVenues } from '../markets/MatchedVenues';
 import { colors, textStyles } from '../ui/theme';
-import { useChart, useChartReplies } from './chart';
-import { useHolders } from './holders';
+import { useChart, useChartReplies } from './chart/chart';
+import { MarketResolutionNotice } from './hero/MarketResolutionNotice';
+import { useHolders } from './holders/holders';
 import { MarketFacts } from './MarketFacts';
 import { roundThemeOf } from './marketClass';
 import { resolutionNotice } from './marketResolution';
 import { OutcomeList } from './OutcomeList';
-import { PositionsBlock } from './PositionsBlock';
 import { usePage } from './page';
+import { PositionsBlock } from './positions/PositionsBlock';
 import { RelatedMarkets } from './RelatedMarkets';
-import { RoundActions } from './RoundActions';
-import { SportLines } from './SportLines';
+import { RoundActions } from './round/RoundActions';
+import { SportLines } from './sports/SportLines';
 import { ThresholdActions } from './ThresholdActions';
 
 export const SECTION_GAP = 32;

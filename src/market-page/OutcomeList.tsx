@@ -1,22 +1,22 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { OutcomeCard } from '../markets/OutcomeCard';
-import { ResolvedOutcomeRow } from '../markets/ResolvedOutcomeRow';
 import { discoveryStyles } from '../ui/discoveryStyles';
-import { levelNote } from './cryptoMarket';
-import { canTradeOutcome, rowState } from './heldSides';
-import { holdersFor, withNotes } from './holderRows';
-import { useHolders } from './holders';
+import { holdersFor, withNotes } from './holders/holderRows';
+import { useHolders } from './holders/holders';
 import { MoreButton } from './MoreButton';
 import { ladderRowsOf } from './marketClass';
 import { resultLabel } from './marketResolution';
-import { useNotes } from './notes';
+import { useNotes } from './notes/notes';
+import { OutcomeCard } from './OutcomeCard';
 import { openTrade } from './openTrade';
 import { FIRST_ROWS, usePage } from './page';
 import { useLiveView } from './pageLive';
 import type { MarketPageOutcome, TradeSideName } from './pageView';
+import { canTradeOutcome, rowState } from './positions/heldSides';
+import { ResolvedOutcomeRow } from './ResolvedOutcomeRow';
+import { levelNote } from './round/cryptoMarket';
+import { useSpot } from './round/useSpot';
 import { rowBuyRoute } from './tradeRoutes';
-import { useSpot } from './useSpot';
 
 /** The outcomes of a market, one card each. */
 export const OutcomeList = memo(function OutcomeList() {

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Factoid } from '../markets/Factoid';
 import { Sheet } from '../ui/Sheet';
 import { colors, textStyles } from '../ui/theme';
+import { Factoid } from './Factoid';
 import type { RulesView } from './pageView';
 import { rulesParts } from './rulesText';
 

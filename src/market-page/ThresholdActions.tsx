@@ -1,18 +1,18 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { AnimatedMarketPrice } from '../markets/AnimatedMarketPrice';
-import { ROUND_CLOSING_NOTE } from '../markets/roundRules';
 import { haptics } from '../platform/haptics';
+import { ROUND_CLOSING_NOTE } from '../rounds/roundRules';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
-import { canTradeOutcome } from './heldSides';
-import { bookAsk } from './liveLines';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLive, useLiveView } from './pageLive';
 import type { TradeSideName } from './pageView';
+import { canTradeOutcome } from './positions/heldSides';
+import { bookAsk } from './sports/liveLines';
 
 /** What a round adds to the rules of buying. */
 export type RoundBuys = {

@@ -1,8 +1,8 @@
 import { type FiveMinuteTheme, fiveMinuteTheme } from '../markets/coins';
-import { ROUND_LENGTHS, type RoundLength } from '../markets/roundLengths';
-import { ROUND_LENGTH_MS } from '../markets/roundRules';
-import { cryptoOddsWindow, detectSymbol, type PricedCoin, parseStrike } from './cryptoMarket';
+import { ROUND_LENGTHS, type RoundLength } from '../rounds/roundLengths';
+import { ROUND_LENGTH_MS } from '../rounds/roundRules';
 import type { MarketPageView } from './pageView';
+import { cryptoOddsWindow, detectSymbol, type PricedCoin, parseStrike } from './round/cryptoMarket';
 
 /** What a market's words say of it, which decides most of what its page shows. */
 export type MarketClass = {

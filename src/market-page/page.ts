@@ -1,13 +1,13 @@
 import { createContext, useContext } from 'react';
-import type { MarketHeroProps } from '../markets/MarketHero';
 import type { MarketDetail } from '../server/records/markets';
-import type { Game } from './game';
-import type { HeldActions } from './heldSides';
+import type { MarketHeroProps } from './hero/MarketHero';
 import type { MarketClass } from './marketClass';
 import type { MarketResolution } from './marketResolution';
 import type { PageLive } from './pageLive';
 import type { MarketPageView } from './pageView';
-import type { Viewer } from './viewer';
+import type { HeldActions } from './positions/heldSides';
+import type { Viewer } from './positions/viewer';
+import type { Game } from './sports/game';
 
 /** Rows shown, followed and read before somebody asks for more. */
 export const FIRST_ROWS = 5;

@@ -1,7 +1,7 @@
 import { createListeners } from '../lib/listeners';
-import { type LiveLines, withLivePrices } from './liveLines';
 import { usePage } from './page';
 import type { MarketPageView } from './pageView';
+import { type LiveLines, withLivePrices } from './sports/liveLines';
 import { useSelected } from './steady';
 
 const NOTHING_LIVE: LiveLines = {

@@ -1,6 +1,4 @@
 import { isConditionId } from '../lib/conditionId';
-import { approxLabel, centsText, chanceText } from '../markets/chanceText';
-import { DOTS, FACT_ICONS } from '../markets/heroTables';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -14,8 +12,10 @@ import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
 import { fmtUsd } from '../money/format';
 import type { MarketDetail, MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
+import { approxLabel, centsText, chanceText } from './chanceText';
+import { DOTS, FACT_ICONS } from './hero/heroTables';
 import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relatedCards';
-import { isPlayerProp } from './sportLineRow';
+import { isPlayerProp } from './sports/sportLineRow';
 
 export type TradeSideName = 'yes' | 'no';
 export type SideNames = Record<TradeSideName, string>;

@@ -50,28 +50,28 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: () => mockParams,
   useScrollToTop: () => {},
 }));
-jest.mock('./game', () => ({ useGame: () => null }));
-jest.mock('./viewer', () => {
+jest.mock('./sports/game', () => ({ useGame: () => null }));
+jest.mock('./positions/viewer', () => {
   const viewer = { userId: null, handle: null, position: null, holdings: [], settled: true };
   return { useViewer: () => viewer };
 });
-jest.mock('./useHeldActions', () => {
+jest.mock('./positions/useHeldActions', () => {
   const held = { sell: () => {}, ask: () => {}, reasonText: String };
   return { useHeldActions: () => held };
 });
-jest.mock('./notes', () => {
+jest.mock('./notes/notes', () => {
   const { Fragment } = jest.requireActual('react');
   return { NotesProvider: Fragment, useNotes: () => ({ list: null, settled: true }) };
 });
-jest.mock('./PositionsBlock', () => ({ PositionsBlock: () => null }));
-jest.mock('./GameHero', () => ({}));
-jest.mock('./SportLines', () => ({}));
-jest.mock('./RoundHero', () => ({}));
-jest.mock('./RoundActions', () => ({}));
-jest.mock('./Discussion', () => ({ Discussion: mockPart('discussion') }));
-jest.mock('../markets/HeroTopBar', () => ({ HeroTopBar: mockPart('top bar') }));
-jest.mock('../markets/OutcomeCard', () => ({ OutcomeCard: mockPart('row') }));
-jest.mock('../markets/Factoid', () => ({ Factoid: mockPart('fact') }));
+jest.mock('./positions/PositionsBlock', () => ({ PositionsBlock: () => null }));
+jest.mock('./hero/GameHero', () => ({}));
+jest.mock('./sports/SportLines', () => ({}));
+jest.mock('./round/RoundHero', () => ({}));
+jest.mock('./round/RoundActions', () => ({}));
+jest.mock('./notes/Discussion', () => ({ Discussion: mockPart('discussion') }));
+jest.mock('./hero/HeroTopBar', () => ({ HeroTopBar: mockPart('top bar') }));
+jest.mock('./OutcomeCard', () => ({ OutcomeCard: mockPart('row') }));
+jest.mock('./Factoid', () => ({ Factoid: mockPart('fact') }));
 jest.mock('../markets/MarketCard', () => ({ MarketCard: mockPart('related') }));
 
 const metrics = {

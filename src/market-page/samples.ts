@@ -1,6 +1,6 @@
-import { DOTS, FACT_ICONS } from '../markets/heroTables';
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
+import { DOTS, FACT_ICONS } from './hero/heroTables';
 import type { MarketPageOutcome, MarketPageView } from './pageView';
 import type { RelatedCard } from './relatedCards';
 

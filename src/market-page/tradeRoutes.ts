@@ -1,8 +1,8 @@
 import { isConditionId } from '../lib/conditionId';
 import type { Holding } from '../markets/holding';
-import { roundEndMsOfSlug } from '../markets/roundRules';
 import { heldSellLegs, type SellLeg, sellLegsParam } from '../markets/sellLegs';
 import { sellOutcomeHint } from '../money/tradeAmounts';
+import { roundEndMsOfSlug } from '../rounds/roundRules';
 import type { BoardMarket, MarketDetail } from '../server/records/markets';
 import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageView';
 

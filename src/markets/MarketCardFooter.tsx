@@ -5,8 +5,8 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors, textStyles } from '../ui/theme';
+import { UserAvatar } from '../ui/UserAvatar';
 import { withHaptic } from '../ui/withHaptic';
-import { UserAvatar } from './UserAvatar';
 
 /** Who wrote about a market. */
 export type CommentActivity = {

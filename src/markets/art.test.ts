@@ -1,10 +1,9 @@
+import { defaultAvatar } from '../ui/defaultAvatar';
 import { murnAssets } from '../ui/murnAssets';
 import { activityThemeFor } from './activityTheme';
 import { marketArtworkFor, marketHeroBalloon } from './artwork';
 import { marketArtworkCategory } from './categories';
 import { coinNamedIn, fiveMinuteTheme } from './coins';
-import { defaultAvatar } from './defaultAvatar';
-import { rankBadge, rankBadgeForLabel } from './rankBadges';
 import { positionTextCap } from './textFit';
 
 test.each<[string | null, string, string, keyof typeof murnAssets, keyof typeof murnAssets | null]>(
@@ -37,20 +36,6 @@ test('only whole words and exact symbols name a coin', () => {
   ]);
   expect(fiveMinuteTheme('BTC')?.name).toBe('Bitcoin');
   expect(fiveMinuteTheme('btc')).toBeNull();
-});
-
-test.each([
-  ['Novice', 'Novice', 1],
-  [' Elite V ', 'Elite', 5],
-])('"%s" wears the badge of %s %i', (label, tier, level) => {
-  expect(rankBadge(tier, level)).not.toBeNull();
-  expect(rankBadgeForLabel(label)).toBe(rankBadge(tier, level));
-});
-
-test('whatever is no rank has no badge', () => {
-  const labels = ['Elite  V', 'Master VI', 'elite V', 'Oracle 5', 'Elite V now', 'toString', ''];
-  for (const label of labels) expect(rankBadgeForLabel(label)).toBeNull();
-  for (const level of [0, 2.5, 6, '5']) expect(rankBadge('Oracle', level)).toBeNull();
 });
 
 test('a seed picks one avatar, however it is written', () => {

@@ -1,6 +1,6 @@
 import { useContext } from 'react';
 import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
-import type { ModerationTarget } from '../markets/moderationSlot';
+import type { ModerationTarget } from '../people/moderationSlot';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { ModerationSlotProvider } from '../markets/moderationSlot';
+import { ModerationSlotProvider } from '../people/moderationSlot';
 import { useSignIn } from '../platform/signIn';
 import * as accounts from '../server/endpoints/accounts';
 import { ContentMenu } from './ContentMenu';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Animated, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import type { ModerationTarget } from '../markets/moderationSlot';
+import type { ModerationTarget } from '../people/moderationSlot';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { MotionResize } from '../ui/MotionResize';

@@ -1,4 +1,4 @@
-import type { ModerationTarget } from '../markets/moderationSlot';
+import type { ModerationTarget } from '../people/moderationSlot';
 import { createModerationController, type ModerationApi } from './controller';
 
 const UNCONFIRMED = 'We could not confirm this request. Check your connection and try again.';

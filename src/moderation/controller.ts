@@ -1,6 +1,6 @@
 import { createListeners } from '../lib/listeners';
 import { every, text } from '../lib/reader';
-import type { ModerationTarget } from '../markets/moderationSlot';
+import type { ModerationTarget } from '../people/moderationSlot';
 import type {
   blockUser,
   getBlockedUsers,

@@ -1,6 +1,6 @@
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { colors, textStyles } from '../ui/theme';
-import { useEndCaret } from '../ui/useEndCaret';
+import { useEndCaret } from './useEndCaret';
 
 type Props = TextInputProps & { value: string; placeholder: string };
 

@@ -1,6 +1,6 @@
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { CodeCells } from '../ui/CodeCells';
 import { CentredField } from './CentredField';
+import { CodeCells } from './CodeCells';
 import { StepMurn, StepNote, StepTitle } from './StepText';
 import type { SignInActions } from './useSignInActions';
 

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { ActionButton } from '../markets/ActionButton';
-import { actionStyles, LikeButton } from '../markets/LikeButton';
 import { MarketImage } from '../markets/MarketImage';
 import { VenueIcons } from '../markets/VenueIcons';
 import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
+import { ActionButton } from '../people/ActionButton';
+import { actionStyles, LikeButton } from '../people/LikeButton';
 import { AggPositionActions } from '../trading/AggPositionActions';
 import { Badge } from '../ui/Badge';
 import { DimPressable } from '../ui/DimPressable';

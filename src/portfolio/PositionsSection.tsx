@@ -1,9 +1,9 @@
 import { type Href, router } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { PnlCard2 } from '../markets/share/PnlCard2';
-import type { PnlShareCard } from '../markets/share/pnlShareCard';
-import { ShareSheet } from '../markets/share/ShareSheet';
+import { PnlCard2 } from '../people/share/PnlCard2';
+import type { PnlShareCard } from '../people/share/pnlShareCard';
+import { ShareSheet } from '../people/share/ShareSheet';
 import { getMarket } from '../server/endpoints/markets';
 import { createReading } from '../server/reading';
 import { AggIntentRecovery } from '../trading/AggIntentRecovery';

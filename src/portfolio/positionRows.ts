@@ -1,10 +1,10 @@
 import { isConditionId } from '../lib/conditionId';
 import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
-import { type PnlShareCard, pnlShareCard } from '../markets/share/pnlShareCard';
 import { venueHoldings } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';
 import { venueName } from '../money/venueNames';
+import { type PnlShareCard, pnlShareCard } from '../people/share/pnlShareCard';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
 import { atomicUsd, formatShares, money, roundedMoney } from './amounts';
 import { buildClosedPositionHistory, type ClosedPositionHistory } from './closedPositionHistory';

@@ -1,5 +1,5 @@
 import { aggHoldings } from '../markets/holding';
-import { pnlShareCard } from '../markets/share/pnlShareCard';
+import { pnlShareCard } from '../people/share/pnlShareCard';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
 import { buildClosedPositionHistory } from './closedPositionHistory';
 import { aggInsightsData, type InsightsData } from './insightsData';

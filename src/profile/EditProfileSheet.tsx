@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { UserAvatar } from '../markets/UserAvatar';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
 import { AvatarPicker, PresetFace } from '../ui/AvatarPicker';
 import { AVATAR_PRESETS } from '../ui/avatarPresets';
@@ -10,6 +9,7 @@ import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { Sheet } from '../ui/Sheet';
 import { TextField } from '../ui/TextField';
+import { UserAvatar } from '../ui/UserAvatar';
 import type { OwnAccount } from './ownAccount';
 import { useEditProfile } from './useEditProfile';
 

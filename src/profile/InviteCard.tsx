@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ReferralCard } from '../markets/share/ReferralCard';
-import { ShareSheet } from '../markets/share/ShareSheet';
+import { ReferralCard } from '../people/share/ReferralCard';
+import { ShareSheet } from '../people/share/ShareSheet';
 import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { rankBadge, rankBadgeForLabel, TIERS } from '../markets/rankBadges';
-import { rewardTierBadge } from '../markets/rewardTier';
 import { groupedAmount } from '../money/format';
+import { rankBadge, rankBadgeForLabel, TIERS } from '../people/rankBadges';
+import { rewardTierBadge } from '../people/rewardTier';
 import { Image } from '../ui/Image';
 import { colors, textStyles } from '../ui/theme';
 import { type RewardsSummary, rankProgressOf } from './rewardsReading';

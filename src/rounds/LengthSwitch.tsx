@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
-import { ROUND_LENGTH_LABEL, ROUND_LENGTHS, type RoundLength } from '../markets/roundLengths';
 import { TabRow } from '../ui/TabRow';
 import { colors, fonts, textStyles } from '../ui/theme';
+import { ROUND_LENGTH_LABEL, ROUND_LENGTHS, type RoundLength } from './roundLengths';
 
 const TABS = ROUND_LENGTHS.map((length) => ({
   key: length,

@@ -10,10 +10,6 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import type { CoinSymbol } from '../markets/coins';
-import { ROUND_LENGTH_LABEL, type RoundLength } from '../markets/roundLengths';
-import { FIVE_MINUTE_COINS } from '../markets/roundRules';
-import { BtcFiveMinuteRailCard } from '../markets/rounds/RoundCard';
-import { useUpDownRound } from '../markets/rounds/useUpDownRound';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { goBack } from '../ui/goBack';
 import {
@@ -27,7 +23,11 @@ import { ScrollingPageHeader } from '../ui/ScrollingPageHeader';
 import { colors, textStyles } from '../ui/theme';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { LengthSwitch } from './LengthSwitch';
+import { BtcFiveMinuteRailCard } from './RoundCard';
+import { ROUND_LENGTH_LABEL, type RoundLength } from './roundLengths';
+import { FIVE_MINUTE_COINS } from './roundRules';
 import { readUpDownLength, rememberedUpDownLength, saveUpDownLength } from './upDownLength';
+import { useUpDownRound } from './useUpDownRound';
 
 /** The length that is shown; no round is followed before it is known. */
 function useLength() {

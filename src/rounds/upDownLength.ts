@@ -1,6 +1,6 @@
-import type { RoundLength } from '../markets/roundLengths';
-import { isRoundLength } from '../markets/roundRules';
 import { secureStore } from '../platform/secureStore';
+import type { RoundLength } from './roundLengths';
+import { isRoundLength } from './roundRules';
 
 const KEY = 'upOrDownRoundLength';
 const FIRST: RoundLength = '5m';

@@ -1,8 +1,8 @@
 import { StatusBar } from 'expo-status-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { GuildBonusSession } from '../markets/guildBonus/GuildBonusSession';
 import { ModerationProvider } from '../moderation/ModerationProvider';
+import { GuildBonusSession } from '../people/guildBonus/GuildBonusSession';
 import { readAccessToken, SignInProvider, SignInUi } from '../platform/signIn';
 import { buildSettings } from '../server/buildSettings';
 import { API_BASE } from '../server/releaseProfile';

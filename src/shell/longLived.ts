@@ -2,7 +2,7 @@
 // their first use. A release with wrong settings stops at the first.
 import '../server/releaseProfile';
 import '../wallet/MoneyStatusSession';
-import '../markets/guildBonus/GuildBonusSession';
+import '../people/guildBonus/GuildBonusSession';
 import '../session/PushSession';
 import '../session/SignInGate';
 import './SessionExpiry';

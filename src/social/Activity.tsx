@@ -1,9 +1,9 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards, useLivePriceFocus } from '../live/prices';
-import { feedModerationTarget } from '../markets/feed/feedItems';
-import { TradePost, TradePostSkeleton } from '../markets/feed/TradePost';
-import { type ActivityFeed, useActivityFeed } from '../markets/feed/useActivityFeed';
+import { feedModerationTarget } from '../people/feed/feedItems';
+import { TradePost, TradePostSkeleton } from '../people/feed/TradePost';
+import { type ActivityFeed, useActivityFeed } from '../people/feed/useActivityFeed';
 import { goBack } from '../ui/goBack';
 import { TrendingHeaderDecorations } from '../ui/HeaderArt';
 import { LoadMore } from '../ui/LoadMore';

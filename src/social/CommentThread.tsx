@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import { CommentCard } from '../markets/CommentCard';
-import { profileOpener } from '../markets/feed/profileOpener';
 import { relAge } from '../markets/relAge';
-import { rewardTierBadge } from '../markets/rewardTier';
+import { profileOpener } from '../people/feed/profileOpener';
+import { rewardTierBadge } from '../people/rewardTier';
 import { showDialog } from '../platform/dialogs';
 import type { PostComment } from '../server/records/people';
 import { Notice } from '../ui/Notice';
+import { CommentCard } from './CommentCard';
 import type { PostCardProps } from './PostCard';
 import type { PostPage } from './postPage';
 import { authorName, commentReplyProps } from './postText';

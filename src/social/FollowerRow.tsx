@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { profileOpener } from '../markets/feed/profileOpener';
-import { UserAvatar } from '../markets/UserAvatar';
+import { profileOpener } from '../people/feed/profileOpener';
 import type { Person } from '../server/records/people';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { UserAvatar } from '../ui/UserAvatar';
 import { withHaptic } from '../ui/withHaptic';
 import { FollowPill } from './FollowPill';
 import { followerNames } from './followersPage';

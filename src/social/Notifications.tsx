@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { sleep } from '../lib/abort';
-import { UserAvatar } from '../markets/UserAvatar';
 import { usePushSession } from '../push/session';
 import { getMe, getNotifications } from '../server/endpoints/accounts';
 import { createReading } from '../server/reading';
@@ -16,6 +15,7 @@ import { ReadingView } from '../ui/ReadingView';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
+import { UserAvatar } from '../ui/UserAvatar';
 import { useReading } from '../ui/useReading';
 import { inboxDays, NOTIFICATION_FILTERS, type NotificationRow, notificationRows } from './inbox';
 

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
-import { profileOpener } from '../markets/feed/profileOpener';
-import { TradePost } from '../markets/feed/TradePost';
+import { profileOpener } from '../people/feed/profileOpener';
+import { TradePost } from '../people/feed/TradePost';
 import type { PostComment, PostDetail } from '../server/records/people';
 import type { LikeFeedbackEvents } from '../ui/useLikeFeedback';
 import type { PostPage } from './postPage';

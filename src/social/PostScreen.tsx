@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { type ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
-import { TradePostSkeleton } from '../markets/feed/TradePost';
-import { ModeratedContent } from '../markets/ModeratedContent';
+import { TradePostSkeleton } from '../people/feed/TradePost';
+import { ModeratedContent } from '../people/ModeratedContent';
 import { shareText } from '../platform/share';
 import * as accounts from '../server/endpoints/accounts';
 import type { PostComment } from '../server/records/people';

@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { OnBalloon } from '../markets/BalloonAvatar';
-import { UserAvatar } from '../markets/UserAvatar';
 import type { PublicProfile } from '../server/records/people';
+import { OnBalloon } from '../ui/BalloonAvatar';
 import { DimPressable } from '../ui/DimPressable';
 import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { PillButton } from '../ui/PillButton';
 import { CARD_BORDER, CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { UserAvatar } from '../ui/UserAvatar';
 import { withHaptic } from '../ui/withHaptic';
 import { countText, percentText, profileSummary } from './profileText';
 import { publicProfileAssets } from './publicProfileAssets';

@@ -1,4 +1,4 @@
-import { publishFollow } from '../markets/feed/followChannel';
+import { publishFollow } from '../people/feed/followChannel';
 import { ApiError } from '../server/apiError';
 import { followersKey, readFollowers, saveFollowers } from './followersCache';
 import { createFollowersPage, followerNames } from './followersPage';

@@ -1,6 +1,6 @@
 import { createListeners } from '../lib/listeners';
 import { singleFlight } from '../lib/singleFlight';
-import { type FollowChange, publishFollow, subscribeFollow } from '../markets/feed/followChannel';
+import { type FollowChange, publishFollow, subscribeFollow } from '../people/feed/followChannel';
 import { ApiError } from '../server/apiError';
 import type * as accounts from '../server/endpoints/accounts';
 import type { Person } from '../server/records/people';

@@ -1,5 +1,5 @@
-import { publishFollow, subscribeFollow } from '../markets/feed/followChannel';
-import { subscribePostCounts } from '../markets/feed/postCounts';
+import { publishFollow, subscribeFollow } from '../people/feed/followChannel';
+import { subscribePostCounts } from '../people/feed/postCounts';
 import { ApiError } from '../server/apiError';
 import type { PostComment, PostDetail } from '../server/records/people';
 import { createPostPage } from './postPage';

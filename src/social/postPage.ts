@@ -1,4 +1,4 @@
-import { type FollowChange, publishFollow, subscribeFollow } from '../markets/feed/followChannel';
+import { type FollowChange, publishFollow, subscribeFollow } from '../people/feed/followChannel';
 import type * as accounts from '../server/endpoints/accounts';
 import type { PostDetail } from '../server/records/people';
 import { createPostState, type LikeCue } from './postState';

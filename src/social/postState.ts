@@ -1,5 +1,5 @@
 import { createListeners } from '../lib/listeners';
-import { publishPostCounts } from '../markets/feed/postCounts';
+import { publishPostCounts } from '../people/feed/postCounts';
 import type { PostComment, PostDetail } from '../server/records/people';
 import type { LikeFeedbackKind } from '../ui/useLikeFeedback';
 

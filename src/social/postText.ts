@@ -1,11 +1,11 @@
-import type { TradePostModel } from '../markets/feed/tradePostModel';
 import { activityDate, tradePill } from '../markets/marketText';
 import { relAge } from '../markets/relAge';
-import { rewardTierBadge } from '../markets/rewardTier';
 import type { ActivityEmbed } from '../markets/types';
 import { isAtomicAmount } from '../money/atomic';
 import { displayPrice } from '../money/format';
 import { venueDisplayName } from '../money/venueNames';
+import type { TradePostModel } from '../people/feed/tradePostModel';
+import { rewardTierBadge } from '../people/rewardTier';
 import type { PersonName, PostComment, PostDetail, TradeRef } from '../server/records/people';
 
 const ATOMIC_PER_DOLLAR = 1_000_000;

@@ -1,5 +1,5 @@
-import type { ActivityCardModel } from '../markets/feed/ActivityCard';
-import type { ActivityRow } from '../markets/feed/useActivityFeed';
+import type { ActivityCardModel } from '../people/feed/ActivityCard';
+import type { ActivityRow } from '../people/feed/useActivityFeed';
 
 /** The card of one entry on its author's profile. A post without words speaks of its trade. */
 export function profileCard({ item, post }: Pick<ActivityRow, 'item' | 'post'>): ActivityCardModel {

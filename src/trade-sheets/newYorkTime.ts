@@ -1,4 +1,4 @@
-import { newYorkOffsetMs } from '../markets/roundRules';
+import { newYorkOffsetMs } from '../rounds/roundRules';
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { guildBonusDepositConfirmed } from '../../markets/guildBonus/guildBonus';
+import { guildBonusDepositConfirmed } from '../../people/guildBonus/guildBonus';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
 import { serverNow } from '../../server/serverClock';

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { UserAvatar } from '../../markets/UserAvatar';
 import { Cta } from '../../ui/Cta';
 import { Notice } from '../../ui/Notice';
 import { PillButton } from '../../ui/PillButton';
 import { StepPage } from '../../ui/StepPage';
+import { UserAvatar } from '../../ui/UserAvatar';
 import { WizardChrome } from '../../ui/WizardChrome';
 import type { SuggestedTrader } from './follows';
 import { PersonRow } from './PersonRow';

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { BONUS_GREEN } from '../../markets/guildBonus/bonusArt';
+import { BONUS_GREEN } from '../../people/guildBonus/bonusArt';
 import { colors } from '../../ui/theme';
 
 type Props = { value: number; color?: string; style?: StyleProp<ViewStyle> };

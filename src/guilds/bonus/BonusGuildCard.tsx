@@ -1,7 +1,7 @@
-import { BonusHomeCard, CalmCard } from '../../markets/guildBonus/BonusHomeCard';
-import { BONUS_ART } from '../../markets/guildBonus/bonusArt';
-import { BONUS_TAGLINE, spots } from '../../markets/guildBonus/bonusProgress';
-import { useGuildBonus } from '../../markets/guildBonus/useGuildBonus';
+import { BonusHomeCard, CalmCard } from '../../people/guildBonus/BonusHomeCard';
+import { BONUS_ART } from '../../people/guildBonus/bonusArt';
+import { BONUS_TAGLINE, spots } from '../../people/guildBonus/bonusProgress';
+import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusGuildCard } from './bonusOfGuild';
 import { StepsTracker } from './StepsTracker';

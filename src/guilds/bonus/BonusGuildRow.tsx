@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { bonusStyles } from '../../markets/guildBonus/bonusStyles';
-import { Chevron } from '../../markets/guildBonus/Chevron';
-import { VerifiedCheck } from '../../markets/guilds/GuildVerifiedMark';
+import { bonusStyles } from '../../people/guildBonus/bonusStyles';
+import { Chevron } from '../../people/guildBonus/Chevron';
+import { VerifiedCheck } from '../../people/guilds/GuildVerifiedMark';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';

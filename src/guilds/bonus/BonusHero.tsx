@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import { BONUS_ART } from '../../markets/guildBonus/bonusArt';
-import { BONUS_TAGLINE } from '../../markets/guildBonus/bonusProgress';
+import { BONUS_ART } from '../../people/guildBonus/bonusArt';
+import { BONUS_TAGLINE } from '../../people/guildBonus/bonusProgress';
 import { DimPressable } from '../../ui/DimPressable';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';

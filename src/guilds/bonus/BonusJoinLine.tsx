@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { useGuildBonus } from '../../markets/guildBonus/useGuildBonus';
-import { BONUS_PHONE_USED_COPY } from '../../markets/guilds/guildErrors';
+import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
+import { BONUS_PHONE_USED_COPY } from '../../people/guilds/guildErrors';
 import { colors, fonts, textStyles } from '../../ui/theme';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusJoinLine } from './bonusOfGuild';

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { bonusActions } from '../../markets/guildBonus/bonusPlaces';
-import { bonusStyles } from '../../markets/guildBonus/bonusStyles';
-import { Chevron } from '../../markets/guildBonus/Chevron';
-import { useGuildBonusScreens } from '../../markets/guildBonus/useGuildBonus';
-import { VerifiedCheck } from '../../markets/guilds/GuildVerifiedMark';
+import { bonusActions } from '../../people/guildBonus/bonusPlaces';
+import { bonusStyles } from '../../people/guildBonus/bonusStyles';
+import { Chevron } from '../../people/guildBonus/Chevron';
+import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
+import { VerifiedCheck } from '../../people/guilds/GuildVerifiedMark';
 import { DimPressable } from '../../ui/DimPressable';
 import { colors, fonts, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
-import { BONUS_ART } from '../../markets/guildBonus/bonusArt';
-import { openBonusGuilds } from '../../markets/guildBonus/bonusPlaces';
-import { bonusStyles } from '../../markets/guildBonus/bonusStyles';
+import { BONUS_ART } from '../../people/guildBonus/bonusArt';
+import { openBonusGuilds } from '../../people/guildBonus/bonusPlaces';
+import { bonusStyles } from '../../people/guildBonus/bonusStyles';
 import { DimPressable } from '../../ui/DimPressable';
 import { Image } from '../../ui/Image';
 import { withHaptic } from '../../ui/withHaptic';

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { BONUS_TAGLINE } from '../../markets/guildBonus/bonusProgress';
+import { BONUS_TAGLINE } from '../../people/guildBonus/bonusProgress';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { Sheet } from '../../ui/Sheet';
 import { colors, fonts, textStyles } from '../../ui/theme';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { BONUS_ART, BONUS_GREEN } from '../../markets/guildBonus/bonusArt';
-import { bonusActions } from '../../markets/guildBonus/bonusPlaces';
-import { bonusStyles } from '../../markets/guildBonus/bonusStyles';
-import { useGuildBonusScreens } from '../../markets/guildBonus/useGuildBonus';
+import { BONUS_ART, BONUS_GREEN } from '../../people/guildBonus/bonusArt';
+import { bonusActions } from '../../people/guildBonus/bonusPlaces';
+import { bonusStyles } from '../../people/guildBonus/bonusStyles';
+import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
 import { Image } from '../../ui/Image';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, fonts, textStyles } from '../../ui/theme';

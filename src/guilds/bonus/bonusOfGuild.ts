@@ -4,13 +4,13 @@ import {
   guildNameOf,
   spots,
   spotsLeftIn,
-} from '../../markets/guildBonus/bonusProgress';
+} from '../../people/guildBonus/bonusProgress';
 import {
   findBonusGuild,
   type GuildBonusGuild,
   type GuildBonusView,
   type GuildBonusViewer,
-} from '../../markets/guildBonus/bonusRead';
+} from '../../people/guildBonus/bonusRead';
 import type { BonusNotice } from './BonusNoticeCard';
 
 type Notice = { kind: 'notice'; notice: BonusNotice };

@@ -10,8 +10,8 @@ import {
   spots,
   spotsLeftIn,
   tradedSoFar,
-} from '../../markets/guildBonus/bonusProgress';
-import type { GuildBonusGuild, GuildBonusView } from '../../markets/guildBonus/bonusRead';
+} from '../../people/guildBonus/bonusProgress';
+import type { GuildBonusGuild, GuildBonusView } from '../../people/guildBonus/bonusRead';
 
 export type BonusGuildRow = {
   guild: GuildBonusGuild;

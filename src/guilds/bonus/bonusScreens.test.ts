@@ -1,5 +1,5 @@
-import { bonusProgress } from '../../markets/guildBonus/bonusProgress';
-import { testBonusView, testGuild } from '../../markets/guildBonus/testBonus';
+import { bonusProgress } from '../../people/guildBonus/bonusProgress';
+import { testBonusView, testGuild } from '../../people/guildBonus/testBonus';
 import { bonusGuildCard, bonusJoinLine } from './bonusOfGuild';
 import { bonusNextStep, bonusPage } from './bonusPage';
 import { bonusTracker } from './bonusTracker';

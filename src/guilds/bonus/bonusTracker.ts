@@ -7,7 +7,7 @@ import {
   spots,
   spotsLeftIn,
   tradedSoFar,
-} from '../../markets/guildBonus/bonusProgress';
+} from '../../people/guildBonus/bonusProgress';
 
 export type BonusTrackerRow = {
   key: BonusStepKey;

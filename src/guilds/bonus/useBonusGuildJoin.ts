@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { joinForBonus } from '../../markets/guildBonus/joinForBonus';
-import { guildJoinError } from '../../markets/guilds/guildErrors';
+import { joinForBonus } from '../../people/guildBonus/joinForBonus';
+import { guildJoinError } from '../../people/guilds/guildErrors';
 import { getMe } from '../../server/endpoints/accounts';
 import { joinGuild } from '../../server/endpoints/guilds';
 

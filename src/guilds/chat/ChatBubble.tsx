@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ModeratedContent } from '../../markets/ModeratedContent';
-import { type ModerationTarget, useModerationSlot } from '../../markets/moderationSlot';
-import { RankChip } from '../../markets/RankChip';
-import { UserAvatar } from '../../markets/UserAvatar';
+import { ModeratedContent } from '../../people/ModeratedContent';
+import { type ModerationTarget, useModerationSlot } from '../../people/moderationSlot';
+import { RankChip } from '../../people/RankChip';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
+import { UserAvatar } from '../../ui/UserAvatar';
 import { profileLabel } from '../people';
 
 export type ChatBubbleMessage = {

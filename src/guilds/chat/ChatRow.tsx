@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { sameValue } from '../../lib/sameValue';
-import { profileOpener } from '../../markets/feed/profileOpener';
-import type { ModerationTarget } from '../../markets/moderationSlot';
-import { nameOf } from '../../markets/personName';
+import { profileOpener } from '../../people/feed/profileOpener';
+import type { ModerationTarget } from '../../people/moderationSlot';
+import { nameOf } from '../../people/personName';
 import { showDialog } from '../../platform/dialogs';
 import type { GuildPageModel } from '../page/useGuildPage';
 import { ChatBubble } from './ChatBubble';

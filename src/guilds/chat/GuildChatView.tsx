@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { GuildVerifiedMark } from '../../markets/guilds/GuildVerifiedMark';
-import { memberText } from '../../markets/guilds/guildFigures';
-import { rewardTierBadge } from '../../markets/rewardTier';
+import { GuildVerifiedMark } from '../../people/guilds/GuildVerifiedMark';
+import { memberText } from '../../people/guilds/guildFigures';
+import { rewardTierBadge } from '../../people/rewardTier';
 import { IconButton } from '../../ui/IconButton';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { KeyboardRoom } from '../../ui/KeyboardRoom';

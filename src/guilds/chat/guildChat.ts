@@ -1,5 +1,5 @@
 import { createState } from '../../lib/state';
-import { guildGone, guildModerationError, guildSendError } from '../../markets/guilds/guildErrors';
+import { guildGone, guildModerationError, guildSendError } from '../../people/guilds/guildErrors';
 import type {
   deleteGuildMessage,
   getGuildMessages,

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { guildGone } from '../../markets/guilds/guildErrors';
+import { guildGone } from '../../people/guilds/guildErrors';
 import { pickImage } from '../../platform/imagePicker';
 import { getMe } from '../../server/endpoints/accounts';
 import { createGuild, deleteGuild, getGuild, updateGuild } from '../../server/endpoints/guilds';

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { BalloonAvatar } from '../../markets/BalloonAvatar';
+import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
 import { joinedLabel, type TransferCandidate } from './transferCandidates';

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { own } from '../../lib/record';
-import { MURN_VERIFIED_BADGE } from '../../markets/guilds/guildBadges';
+import { MURN_VERIFIED_BADGE } from '../../people/guilds/guildBadges';
 import type { Picture } from '../../ui/Icon';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';

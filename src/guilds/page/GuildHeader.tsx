@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { guildStatTriple } from '../../markets/guilds/guildFigures';
+import { guildStatTriple } from '../../people/guilds/guildFigures';
 import { IconButton } from '../../ui/IconButton';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';

@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { guildStatTriple } from '../../markets/guilds/guildFigures';
+import { guildStatTriple } from '../../people/guilds/guildFigures';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { Notice } from '../../ui/Notice';
 import { BonusGuildCard } from '../bonus/BonusGuildCard';

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { GuildBonusOnFocus } from '../../markets/guildBonus/GuildBonusSession';
+import { GuildBonusOnFocus } from '../../people/guildBonus/GuildBonusSession';
 import { AppTopBar } from '../../ui/AppTopBar';
 import { goBackOr } from '../../ui/goBack';
 import { murnAssets } from '../../ui/murnAssets';

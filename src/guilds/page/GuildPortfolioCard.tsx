@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import type { GuildStatItem } from '../../markets/guilds/guildFigures';
+import type { GuildStatItem } from '../../people/guilds/guildFigures';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';

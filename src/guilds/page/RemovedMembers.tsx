@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { nameOf } from '../../markets/personName';
+import { nameOf } from '../../people/personName';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { canManage } from './guildPage';

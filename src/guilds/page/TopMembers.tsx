@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { BalloonAvatar } from '../../markets/BalloonAvatar';
-import { profileOpener } from '../../markets/feed/profileOpener';
-import { nameOf } from '../../markets/personName';
+import { profileOpener } from '../../people/feed/profileOpener';
+import { nameOf } from '../../people/personName';
 import type { GuildLeaderboardEntry } from '../../server/records/guilds';
+import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
 import { memberPnl, profileLabel } from '../people';

@@ -1,5 +1,5 @@
 import { createState } from '../../lib/state';
-import type { readGuildBadges } from '../../markets/guilds/guildBadges';
+import type { readGuildBadges } from '../../people/guilds/guildBadges';
 import {
   guildGone,
   guildJoinError,
@@ -7,7 +7,7 @@ import {
   guildManageError,
   guildModerationError,
   guildTransferError,
-} from '../../markets/guilds/guildErrors';
+} from '../../people/guilds/guildErrors';
 import type { getMe } from '../../server/endpoints/accounts';
 import type * as guildCalls from '../../server/endpoints/guilds';
 import type {

@@ -1,4 +1,4 @@
-import { guildTransferError } from '../../markets/guilds/guildErrors';
+import { guildTransferError } from '../../people/guilds/guildErrors';
 import {
   removeGuildMember,
   setGuildMemberRole,

@@ -1,5 +1,5 @@
-import { type GuildMetric, guildMetricValue } from '../../markets/guilds/guildFigures';
 import { groupedAmount } from '../../money/format';
+import { type GuildMetric, guildMetricValue } from '../../people/guilds/guildFigures';
 import type { GuildLeaderboardEntry, GuildMember, GuildRole } from '../../server/records/guilds';
 import type { PersonName } from '../../server/records/people';
 

@@ -1,4 +1,4 @@
-import { nameOf } from '../../markets/personName';
+import { nameOf } from '../../people/personName';
 import type { GuildMember } from '../../server/records/guilds';
 
 export const SEARCH_MIN_CANDIDATES = 7;

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLivePriceFocus } from '../../live/useLivePriceFocus';
-import { joinForBonus } from '../../markets/guildBonus/joinForBonus';
-import { readGuildBadges } from '../../markets/guilds/guildBadges';
+import { joinForBonus } from '../../people/guildBonus/joinForBonus';
+import { readGuildBadges } from '../../people/guilds/guildBadges';
 import { getMe } from '../../server/endpoints/accounts';
 import * as guildCalls from '../../server/endpoints/guilds';
 import { createGuildChat } from '../chat/guildChat';

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useLiveCards } from '../../live/prices';
 import { cardMatchesCategory } from '../../markets/marketLists';
-import { GuildRow, PersonRow } from '../../markets/ResultRows';
+import { GuildRow, PersonRow } from '../../people/ResultRows';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { MoreMarkets } from '../lists/MoreMarkets';

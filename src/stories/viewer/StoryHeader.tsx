@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { profileOpener } from '../../markets/feed/profileOpener';
-import { useModerationSlot } from '../../markets/moderationSlot';
 import { relAge } from '../../markets/relAge';
+import { profileOpener } from '../../people/feed/profileOpener';
+import { useModerationSlot } from '../../people/moderationSlot';
 import type { Story, StoryAuthor } from '../../server/records/people';
 import { serverNow } from '../../server/serverClock';
 import { DimPressable } from '../../ui/DimPressable';

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ModeratedContent } from '../../markets/ModeratedContent';
+import { ModeratedContent } from '../../people/ModeratedContent';
 import { announce } from '../../platform/announce';
 import { ActionDialog } from '../../ui/ActionDialog';
 import { ignoreClick } from '../../ui/browserPress';

@@ -1,7 +1,7 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { useLivePriceFocus } from '../../live/useLivePriceFocus';
-import { useModerationSlot } from '../../markets/moderationSlot';
 import { ModerationContext, useModerationState } from '../../moderation/useModeration';
+import { useModerationSlot } from '../../people/moderationSlot';
 import { isScreenReaderOn } from '../../platform/screenReader';
 import { ApiError } from '../../server/apiError';
 import { deleteStory, markStoryViewed } from '../../server/endpoints/stories';

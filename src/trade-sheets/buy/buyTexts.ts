@@ -1,8 +1,8 @@
-import { ROUND_CLOSING_NOTE } from '../../markets/roundRules';
 import { executionReady, tradingReadinessMessage } from '../../money/evidence';
 import type { AggQuote, BuyQuoteState } from '../../money/quote';
 import { lockedTradeLabel, tradeAmountAtomic } from '../../money/tradeAmounts';
 import { venueDisplayName } from '../../money/venueNames';
+import { ROUND_CLOSING_NOTE } from '../../rounds/roundRules';
 import { routeFallbackNote, shortFillNote } from '../../trading/quoteNotes';
 import { quoteReason } from '../../trading/quoteReason';
 import {

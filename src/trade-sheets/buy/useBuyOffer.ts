@@ -1,12 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ROUND_BUY_MARGIN_MS, roundBuysClosed } from '../../markets/roundRules';
 import { matchedVenueIds } from '../../markets/venues';
 import { executionReady } from '../../money/evidence';
 import type { AggQuote, TradeSelection } from '../../money/quote';
 import { QUOTE_SEED_MARGIN_MS } from '../../money/quoteChecks';
 import { executableTrade } from '../../money/tradeAmounts';
 import { useSignIn } from '../../platform/signIn';
+import { ROUND_BUY_MARGIN_MS, roundBuysClosed } from '../../rounds/roundRules';
 import { serverNow } from '../../server/serverClock';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useBuyQuote } from '../../trading/useBuyQuote';

@@ -1,0 +1,113 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
+import { type ModerationSlot, ModerationSlotProvider } from '../people/moderationSlot';
+import { myPickBubble } from './hero/PickBubble';
+import type { HolderRow } from './holders/HolderLine';
+import { TopHolders } from './holders/TopHolders';
+import { NoteCard } from './notes/NoteCard';
+import { OutcomeCard } from './OutcomeCard';
+
+jest.mock('../ui/useReduceMotion', () => ({ useReduceMotion: () => true }));
+
+const press = (label: string) => fireEvent.press(screen.getByText(label));
+const shows = (text: string | RegExp) => screen.queryByText(text) !== null;
+
+describe('top holders', () => {
+  const ana: HolderRow = { name: 'ana', isMurn: false };
+  const you: HolderRow = { name: 'You', isMurn: true, murnOnly: true };
+
+  test.each([
+    ['loading', [ana], 'Refreshing top holders…'],
+    ['loading', [], 'Loading top holders…'],
+    ['unavailable', [ana], 'Couldn’t refresh top holders. Showing recent holders.'],
+    ['unavailable', [], 'Top holders are temporarily unavailable.'],
+  ] as const)('%s with %j', (status, holders, text) => {
+    render(<TopHolders holders={holders} status={status} />);
+    expect(shows(text)).toBe(true);
+    expect(shows('ana')).toBe(holders.length > 0);
+    expect(shows('No holders yet')).toBe(false);
+  });
+
+  test('those with an account are a list of their own', () => {
+    const { rerender } = render(<TopHolders holders={[ana, you]} />);
+    expect([shows('ana'), shows('You')]).toEqual([true, false]);
+    press('On Murn');
+    expect([shows('ana'), shows('You'), shows('1')]).toEqual([false, true, true]);
+    rerender(<TopHolders holders={[ana]} />);
+    expect(shows('No Murn profiles in these top holders')).toBe(true);
+  });
+});
+
+describe('an outcome card', () => {
+  const props = { name: 'Lakers', percent: '42%', yesPrice: '42¢', noPrice: '59¢' };
+
+  test('asks for its holders each time it opens, even between two draws', () => {
+    const onExpand = jest.fn();
+    render(<OutcomeCard {...props} holdersStatus="loading" onExpand={onExpand} />);
+    const top = screen.getByRole('button', { expanded: false });
+    press('Lakers');
+    expect(shows('Loading top holders…')).toBe(true);
+    act(() => {
+      fireEvent.press(top);
+      fireEvent.press(top);
+    });
+    expect(onExpand).toHaveBeenCalledTimes(2);
+  });
+
+  test('opens when told to, without asking', () => {
+    const onExpand = jest.fn();
+    const card = (open: boolean) => (
+      <OutcomeCard {...props} holdersStatus="ready" onExpand={onExpand} defaultExpanded={open} />
+    );
+    const { rerender } = render(card(false));
+    expect(shows('Top holders')).toBe(false);
+    rerender(card(true));
+    rerender(card(false));
+    expect(shows('Top holders')).toBe(true);
+    expect(onExpand).not.toHaveBeenCalled();
+  });
+
+  test.each<[string, Partial<ComponentProps<typeof OutcomeCard>>, string, string[]]>([
+    ['both sides', {}, 'Buy No 59¢', ['no']],
+    ['sides with names', { sideNames: { yes: 'Over', no: 'Under' } }, 'Buy Over 42¢', ['yes']],
+    ['one side', { buySide: 'no' }, 'Buy Lakers 42¢', ['no']],
+    ['a held side', { owned: true, buySide: 'no' }, 'Buy more 42¢', ['no']],
+  ])('buys: %s', (_, change, label, bought) => {
+    const onBuy = jest.fn();
+    render(<OutcomeCard {...props} {...change} onBuy={onBuy} />);
+    press(label);
+    expect(onBuy).toHaveBeenCalledWith(...bought);
+  });
+});
+
+test.each([
+  [{ pnl: '+$2.10', tone: 'up', entry: '52¢' } as const, 'My Pick, +$2.10, entry 52¢'],
+  [{ bets: 3, pnl: '-$1.00', tone: 'down', entry: null } as const, 'My Picks, 3 bets, -$1.00'],
+  [{ pnl: null, tone: 'flat', entry: null } as const, 'My Pick'],
+])('a pick is told in one sentence', (pick, spoken) => {
+  render(myPickBubble(pick));
+  expect(screen.getByTestId('my-pick-bubble').props.accessibilityLabel).toBe(spoken);
+});
+
+test('a note of a blocked author does not show', () => {
+  const slot: ModerationSlot = { Menu: () => null, isBlocked: (authorId) => authorId === 'troll' };
+  render(
+    <ModerationSlotProvider value={slot}>
+      <NoteCard
+        name="t"
+        body="a note"
+        likes={0}
+        replies={0}
+        liked={false}
+        moderation={{
+          subjectType: 'comment',
+          subjectId: '1',
+          authorId: 'troll',
+          authorName: 'troll',
+          label: 'comment',
+        }}
+      />
+    </ModerationSlotProvider>,
+  );
+  expect(screen.toJSON()).toBeNull();
+});

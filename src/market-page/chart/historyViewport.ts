@@ -1,0 +1,40 @@
+import type { ChartDomain } from '../../charts/types';
+
+type Viewport = { domain?: ChartDomain; rangeLabel?: string };
+
+function datesText({ startMs, endMs }: ChartDomain): string {
+  const [start, end] = [new Date(startMs), new Date(endMs)];
+  const year = start.getFullYear() === end.getFullYear() ? undefined : 'numeric';
+  const texts = [start, end].map((date) =>
+    date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year }),
+  );
+  return [...new Set(texts)].join(' – ');
+}
+
+/** Shows a young market's own days in place of a window that is mostly empty. */
+export function historyViewport(
+  lines: readonly { points: readonly { atMs: number }[] }[],
+  window?: ChartDomain,
+  fixed = false,
+): Viewport {
+  const whole: Viewport = window ? { domain: window } : {};
+  if (fixed) return whole;
+
+  let startMs = Number.POSITIVE_INFINITY;
+  let endMs = Number.NEGATIVE_INFINITY;
+  let hasLine = false;
+  for (const { points } of lines) {
+    let first: number | undefined;
+    for (const { atMs } of points) {
+      if (!Number.isFinite(atMs)) continue;
+      if (window && (atMs < window.startMs || atMs >= window.endMs)) continue;
+      first ??= atMs;
+      hasLine ||= atMs !== first;
+      startMs = Math.min(startMs, atMs);
+      endMs = Math.max(endMs, atMs);
+    }
+  }
+  if (!hasLine) return whole;
+  const domain = { startMs, endMs };
+  return window ? { domain, rangeLabel: datesText(domain) } : { domain };
+}

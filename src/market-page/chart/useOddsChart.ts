@@ -1,0 +1,83 @@
+import { useMemo } from 'react';
+import { usePage } from '../page';
+import { useLiveView } from '../pageLive';
+import { useServerTime } from '../useServerTime';
+import { useChartReplies } from './chart';
+import { chartLines } from './chartLines';
+import { type ChartFeedback, chartRateLimitLabel } from './chartReads';
+import type { HeroChartProps } from './HeroChart';
+import { historyViewport } from './historyViewport';
+
+const SLOW = 'Price history is taking longer than expected.';
+const NO_REPLIES: never[] = [];
+
+type Reads = {
+  pending: boolean;
+  refreshing: boolean;
+  slow: boolean;
+  feedback: ChartFeedback | null;
+};
+
+/** How a chart of read lines looks while they load, wait or are missing. */
+export function useChartActivity(
+  reads: Reads | null,
+  emptyLabel: string | undefined,
+): HeroChartProps {
+  const limitLabel = useServerTime(() =>
+    reads?.feedback ? chartRateLimitLabel(reads.feedback, Date.now()) : undefined,
+  );
+  if (!reads) return {};
+  const { pending, refreshing, slow, feedback } = reads;
+  return {
+    chartLoading: pending,
+    chartRefreshing: refreshing,
+    chartActivityPaused: feedback !== null && !feedback.retrieving,
+    chartActivityLabel: limitLabel ?? (slow ? SLOW : undefined),
+    chartEmptyLabel: emptyLabel,
+  };
+}
+
+/** The chances over time, as any hero draws them. */
+export function useOddsChart(): HeroChartProps {
+  const { conditionId, view, marketClass } = usePage();
+  const { chances, targets } = useChartReplies();
+  // A rung's line ends at its price of this moment; elsewhere prices only stand in for a history.
+  const endsLive =
+    view.statements.some((rung) => rung.conditionId) || chances?.awaited.includes(true);
+  const liveStatements = useLiveView(({ statements }) => (endsLive ? statements : null));
+  const values = chances?.values ?? NO_REPLIES;
+
+  const series = useMemo(() => {
+    if (!conditionId) return undefined;
+    const placeOf = (id: string) => targets.indexOf(id);
+    return chartLines(
+      { ...view, statements: liveStatements ?? view.statements },
+      {
+        conditionId,
+        pointsOf: (id) => values[placeOf(id)]?.points,
+        isAwaited: (id) => chances?.awaited[placeOf(id)] === true && !values[placeOf(id)],
+      },
+    );
+  }, [conditionId, view, liveStatements, targets, values, chances?.awaited]);
+
+  const viewport = useMemo(() => {
+    const replies = values.flatMap((value) => value ?? []);
+    const windows = replies.flatMap(({ windowStartMs, windowEndMs }) =>
+      windowStartMs === null || windowEndMs === null ? [] : [{ windowStartMs, windowEndMs }],
+    );
+    const window = windows.length > 0 && {
+      startMs: Math.min(...windows.map(({ windowStartMs }) => windowStartMs)),
+      endMs: Math.max(...windows.map(({ windowEndMs }) => windowEndMs)),
+    };
+    return historyViewport(replies, window || undefined, marketClass.upOrDown);
+  }, [values, marketClass.upOrDown]);
+
+  const isBusy = chances?.pending || chances?.refreshing;
+  const failure = chances?.unavailable && !isBusy ? 'Price history unavailable' : undefined;
+  return {
+    series,
+    domain: viewport.domain,
+    chartRangeLabel: viewport.rangeLabel,
+    ...useChartActivity(chances, failure),
+  };
+}

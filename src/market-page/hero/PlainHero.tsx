@@ -1,0 +1,95 @@
+import { memo, useMemo } from 'react';
+import { displayPrice } from '../../money/format';
+import { colors } from '../../ui/theme';
+import { type ChartMode, useChart, useChartReplies } from '../chart/chart';
+import { HeroChart, type HeroChartProps } from '../chart/HeroChart';
+import { useChartActivity, useOddsChart } from '../chart/useOddsChart';
+import { useHolders } from '../holders/holders';
+import { assetThemeOf } from '../marketClass';
+import { statusLabel } from '../marketResolution';
+import { type HeroFrame, usePage } from '../page';
+import { useLiveView } from '../pageLive';
+import { spotChangeDisplay } from '../round/cryptoMarket';
+import { useSpot } from '../round/useSpot';
+import { HeroPriceLine } from './HeroPriceLine';
+import { MarketHero } from './MarketHero';
+
+const MODES: readonly ChartMode[] = ['Odds', 'Price'];
+
+/** The top of every page that is neither a game's nor an up-or-down market's. */
+export const PlainHero = memo(function PlainHero(frame: HeroFrame) {
+  const { view, marketClass, resolution } = usePage();
+  const { coinMarket } = marketClass;
+  const { range, onRange, mode, onMode } = useChart();
+  const { traders } = useHolders();
+  return (
+    <MarketHero
+      {...frame}
+      category={view.category}
+      title={view.title}
+      volume={view.volume}
+      venues={view.venues}
+      thumb={view.thumb}
+      statusLabel={statusLabel(view, resolution)}
+      statements={view.statements.map((statement, place) => ({
+        ...statement,
+        percent: <LivePercent place={place} />,
+      }))}
+      priceLine={<CoinPriceLine />}
+      traders={coinMarket ? undefined : traders}
+      range={range}
+      onRange={onRange}
+      {...(coinMarket ? { modes: MODES, mode, onMode } : null)}
+      ownChart={coinMarket && mode === 'Price' ? <CoinChart /> : <OddsChart />}
+    />
+  );
+});
+
+const LivePercent = ({ place }: { place: number }) =>
+  useLiveView(({ statements }) => statements[place]?.percent);
+
+function CoinPriceLine() {
+  const { conditionId, view, marketClass } = usePage();
+  const live = useSpot(
+    (spot) => spot && { value: displayPrice(spot.usd), ...spotChangeDisplay(spot) },
+  );
+  const unread = marketClass.coin && conditionId ? { value: 'Price unavailable' } : view.price;
+  const price = live ?? unread;
+  return price ? <HeroPriceLine price={price} /> : null;
+}
+
+function useScope(): Pick<HeroChartProps, 'chartScope'> & { range: string; mode: string } {
+  const { range, mode } = useChart();
+  return { chartScope: usePage().id.toLowerCase(), range, mode };
+}
+
+const OddsChart = () => <HeroChart isRound={false} {...useScope()} {...useOddsChart()} />;
+
+/** The coin's price over time, with the level that the market is about. */
+function CoinChart() {
+  const { id, marketClass } = usePage();
+  const { coinPrices } = useChartReplies();
+  const history = coinPrices?.values[0];
+  const isBusy = coinPrices?.pending || coinPrices?.refreshing;
+  const activity = useChartActivity(
+    coinPrices,
+    coinPrices?.unavailable && !isBusy
+      ? 'Underlying price history unavailable'
+      : 'No underlying price history in this range yet',
+  );
+  const drawn = useMemo((): HeroChartProps => {
+    const { coin, strike } = marketClass;
+    const theme = assetThemeOf(marketClass);
+    const color = theme?.line ?? colors.textHigh;
+    const lineId = `${id.toLowerCase()}:asset:${coin}`;
+    const points = history?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? [];
+    return {
+      series: [{ id: lineId, color, points }],
+      domain: history ? { startMs: history.startMs, endMs: history.endMs } : undefined,
+      chartValueMode: 'price',
+      chartRefLine: strike ? { value: strike, label: `$${strike.toLocaleString()}` } : undefined,
+      chartKey: [{ id: lineId, label: `${theme?.name ?? coin} price`, color }],
+    };
+  }, [id, marketClass, history]);
+  return <HeroChart isRound={false} {...useScope()} {...drawn} {...activity} />;
+}

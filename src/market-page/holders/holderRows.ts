@@ -1,0 +1,221 @@
+import { createBoundedCache } from '../../lib/boundedCache';
+import { sameText } from '../../lib/sameText';
+import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
+import type { TradersSummary } from '../../markets/types';
+import { displayMoney, displayPrice } from '../../money/format';
+import type { MarketHolder, MarketHolders, MarketNote } from '../../server/records/markets';
+import { marketPositionView } from '../positions/positionViews';
+import type { HolderRow } from './HolderLine';
+
+type LadderRows = readonly { id: string; name: string }[];
+
+/** Shows a market's holders at once when its page is opened again; every page reads them anew. */
+export const { get: recentHolders, set: rememberHolders } = createBoundedCache<
+  string,
+  MarketHolders
+>({ max: 100, ttlMs: 60_000 });
+
+const UNITS = [
+  [1e9, 'B'],
+  [1e6, 'M'],
+  [1e3, 'K'],
+] as const;
+
+const signOf = (value: number) => {
+  if (value === 0) return '';
+  return value > 0 ? '+' : '-';
+};
+
+export function holderPnl(
+  usd: number | null | undefined,
+  percent?: number | null,
+): HolderRow['pnl'] {
+  if (!isFigure(usd)) return undefined;
+  const amount = Math.round(usd * 100) / 100;
+  const size = Math.abs(amount);
+  const sign = signOf(amount);
+  const [scale, unit] = UNITS.find(([least]) => size >= least) ?? [];
+  const full = sign + displayPrice(size);
+  const pct = isFigure(percent) ? `${signOf(percent)}${Math.abs(percent).toFixed(2)}%` : undefined;
+  return {
+    usd: scale ? `${sign}$${(size / scale).toFixed(1).replace('.0', '')}${unit}` : full,
+    pct,
+    positive: amount >= 0,
+    neutral: amount === 0,
+    accessibilityLabel: `Unrealized P&L: ${full}${pct ? ` (${pct})` : ''}`,
+  };
+}
+
+const nameOf = ({ murn, name, address }: MarketHolder) =>
+  murn?.handle || murn?.displayName || name || `${address.slice(0, 6)}…${address.slice(-4)}`;
+const seedOf = ({ murn, address }: MarketHolder) => murn?.userId ?? address;
+const photoOf = ({ murn, avatarUrl }: MarketHolder) => murn?.avatarUrl || avatarUrl || undefined;
+
+export const toDisplay = (holder: MarketHolder, place: number): HolderRow => ({
+  name: nameOf(holder),
+  avatarSeed: seedOf(holder),
+  avatarUrl: photoOf(holder),
+  rank: place + 1,
+  isMurn: Boolean(holder.murn),
+  valueUsd: displayMoney(holder.sharesUsd),
+  pnl: holderPnl(holder.unrealizedPnlUsd, holder.unrealizedPnlPct),
+});
+
+const heldUsd = ({ sharesUsd }: MarketHolder) => sharesUsd ?? Number.NEGATIVE_INFINITY;
+
+/** Someone who holds several outcomes counts once, with the largest. */
+export function rankHoldersByValue(holders: readonly MarketHolder[]): MarketHolder[] {
+  const largest = new Map<string, MarketHolder>();
+  for (const holder of holders) {
+    const address = holder.address.toLowerCase();
+    const known = largest.get(address);
+    if (!known || heldUsd(holder) > heldUsd(known)) largest.set(address, holder);
+  }
+  return [...largest.values()].sort((a, b) =>
+    heldUsd(a) === heldUsd(b) ? 0 : heldUsd(b) - heldUsd(a),
+  );
+}
+
+export function tradersSummary(
+  holders: readonly MarketHolder[],
+  total?: number | null,
+): TradersSummary | undefined {
+  const ranked = rankHoldersByValue(holders);
+  const [lead] = ranked;
+  if (!lead) return undefined;
+  const totalKnown = isFigure(total) && total > 0;
+  const shown = ranked.slice(0, 3);
+  return {
+    lead: nameOf(lead),
+    others: (totalKnown ? total : ranked.length) - 1,
+    avatars: shown.map(photoOf),
+    avatarSeeds: shown.map((holder) => seedOf(holder) || nameOf(holder)),
+    totalKnown,
+  };
+}
+
+/** The lists by outcome or row, whose names are in lower case, and one line about them all. */
+export function holdersOf(
+  replies: ReadonlyMap<string, MarketHolders>,
+  conditionId: string,
+  ladderRows: LadderRows,
+): { byOutcome: Map<string, HolderRow[]>; traders?: TradersSummary } {
+  const listed: { name: string; holders: MarketHolder[] }[] = [];
+  const own = replies.get(conditionId.toLowerCase());
+  if (ladderRows.length > 1) {
+    for (const { id, name } of ladderRows) {
+      const outcomes = replies.get(id.toLowerCase())?.outcomes ?? [];
+      const yes = outcomes.find(({ outcomeName }) => sameText(outcomeName, 'yes')) ?? outcomes[0];
+      if (yes) listed.push({ name, holders: yes.holders });
+    }
+  } else {
+    for (const { outcomeName, holders } of own?.outcomes ?? []) {
+      listed.push({ name: outcomeName, holders });
+    }
+  }
+  return {
+    byOutcome: new Map(
+      listed.map(({ name, holders }) => [name.toLowerCase(), holders.map(toDisplay)]),
+    ),
+    traders: tradersSummary(
+      listed.flatMap(({ holders }) => holders),
+      ladderRows.length > 1 ? null : own?.totalHolders,
+    ),
+  };
+}
+
+export type HolderViewer = { userId: string | null; avatarUrl?: string; position: Holding | null };
+
+/** The outcome whose holders the viewer is one of; the other side of a rung has no list. */
+function heldOutcome({ conditionId, outcome }: Holding, ladderRows: LadderRows): string | null {
+  const row = ladderRows.find(({ id }) => sameText(id, conditionId));
+  if (!row) return outcome;
+  const isListed = /^(?:yes|up)$/i.test(outcome ?? '') || sameText(outcome, row.name);
+  return isListed ? row.name : null;
+}
+
+function ownPnl(position: Holding): HolderRow['pnl'] {
+  const { currentPrice, currentValueUsd, unrealizedPnlUsd, avgEntryPrice } = position;
+  const isPriced = isFigure(currentPrice) || (isFigure(currentValueUsd) && currentValueUsd > 0);
+  const usd = isPriced && isFigure(unrealizedPnlUsd) ? unrealizedPnlUsd : null;
+  const bought = (avgEntryPrice ?? 0) * (position.currentSharesBalance ?? 0);
+  const implied = isFigure(currentValueUsd) && usd !== null ? currentValueUsd - usd : 0;
+  const cost = bought > 0 ? bought : implied;
+  return holderPnl(usd, usd !== null && cost > 0 ? (usd / cost) * 100 : null);
+}
+
+const OTHER_VENUE_SHARES = 0.01;
+
+/** What the viewer holds at other venues is no part of the ranking, which is Polymarket's. */
+function elsewhere(position: Holding, reasonText: ReasonText): Partial<HolderRow> | null {
+  const { agg, outcome } = position;
+  const isElsewhere = agg?.venues.some(
+    ({ venue, size }) => venue !== 'polymarket' && size >= OTHER_VENUE_SHARES,
+  );
+  if (!isElsewhere) return null;
+  const { venue, summary } = marketPositionView(position, null, reasonText);
+  const { pnl, pnlLabel, pnlTone, pnlPercent } = summary;
+  const isDown = pnlTone === 'down';
+  return {
+    murnOnly: true,
+    detail: `Holds ${outcome || 'this side'} on ${venue || 'another venue'}`,
+    pnl:
+      pnl === '—'
+        ? undefined
+        : {
+            usd: pnl,
+            pct: pnlPercent && `${isDown ? '-' : '+'}${pnlPercent}`,
+            positive: !isDown,
+            neutral: !pnlTone,
+            accessibilityLabel: `${pnlLabel} ${pnl}`,
+          },
+  };
+}
+
+/** The holders of an outcome as the viewer sees them: one of them may be "You". */
+export function holdersFor(
+  outcomeName: string,
+  byOutcome: ReadonlyMap<string, HolderRow[]>,
+  { userId, avatarUrl, position }: HolderViewer,
+  ladderRows: LadderRows,
+  reasonText: ReasonText,
+): HolderRow[] {
+  const isViewer = ({ isMurn, avatarSeed }: HolderRow) =>
+    isMurn && userId !== null && avatarSeed === userId;
+  const rows = (byOutcome.get(outcomeName.toLowerCase()) ?? []).map((row) =>
+    isViewer(row) ? { ...row, name: 'You', avatarUrl: avatarUrl ?? row.avatarUrl } : row,
+  );
+  if (!position || !((position.currentSharesBalance ?? 0) > 0)) return rows;
+  if (!sameText(heldOutcome(position, ladderRows), outcomeName) || rows.some(isViewer)) return rows;
+  const own: HolderRow = {
+    name: 'You',
+    avatarSeed: userId ?? 'viewer',
+    avatarUrl,
+    rank: null,
+    isMurn: true,
+    valueUsd: displayMoney(position.currentValueUsd),
+    pnl: ownPnl(position),
+    ...elsewhere(position, reasonText),
+  };
+  return [own, ...rows];
+}
+
+/** A name can be anyone's: a note goes only to the account that wrote it. */
+export function withNotes(
+  rows: readonly HolderRow[],
+  notes: readonly MarketNote[],
+  openNote: (postId: string) => void,
+): HolderRow[] {
+  return rows.map((row) => {
+    const written = notes.find(
+      ({ post, author }) =>
+        row.isMurn &&
+        post.body &&
+        post.userId === row.avatarSeed &&
+        row.name === (author?.handle || author?.displayName),
+    );
+    if (!written) return row;
+    const { id, body } = written.post;
+    return { ...row, note: body, onOpenNote: () => openNote(id) };
+  });
+}

@@ -1,0 +1,98 @@
+import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import type { TradersSummary } from '../../markets/types';
+import { usePushSession } from '../../push/session';
+import { getMarketHolders } from '../../server/endpoints/markets';
+import { createReading } from '../../server/reading';
+import type { MarketHolders } from '../../server/records/markets';
+import { useReadings } from '../../ui/useReadings';
+import { ladderRowsOf } from '../marketClass';
+import { FIRST_ROWS, usePage } from '../page';
+import type { HolderRow } from './HolderLine';
+import { holdersOf, recentHolders, rememberHolders } from './holderRows';
+import type { HoldersStatus } from './TopHolders';
+
+type Wanted = { id: string; signIn: string };
+const keyOf = ({ id, signIn }: Wanted) => JSON.stringify([signIn, id]);
+
+const marketHolders = createReading(
+  async (wanted: Wanted, signal) => {
+    const reply = await getMarketHolders(wanted.id, undefined, signal);
+    if (!signal.aborted) rememberHolders(keyOf(wanted), reply);
+    return reply;
+  },
+  {
+    known(wanted) {
+      const value = recentHolders(keyOf(wanted));
+      // Shown at once and read anew all the same.
+      return value && { value, readAt: 0 };
+    },
+  },
+);
+
+export type Holders = {
+  byOutcome: ReadonlyMap<string, HolderRow[]>;
+  traders?: TradersSummary;
+  statusOf: (outcomeName: string) => HoldersStatus;
+  unavailable: boolean;
+  /** Reads the holders of a rung that was not among the first ones. */
+  request: (conditionId?: string) => void;
+};
+
+const NO_HOLDERS: Holders = {
+  byOutcome: new Map(),
+  statusOf: () => 'loading',
+  unavailable: false,
+  request: () => {},
+};
+const HoldersContext = createContext(NO_HOLDERS);
+export const useHolders = () => useContext(HoldersContext);
+
+export function HoldersProvider({ children }: { children: ReactNode }) {
+  const { conditionId, detail, view, marketClass } = usePage();
+  const { identity, version } = usePushSession().auth;
+  const [asked, setAsked] = useState<readonly string[]>([]);
+  const rungs = useMemo(() => {
+    const rows = ladderRowsOf(view).map(({ id, name }) => ({ id: id.toLowerCase(), name }));
+    return rows.length > 1 ? rows : [];
+  }, [view]);
+
+  const ids = useMemo(() => {
+    if (!conditionId || !detail || marketClass.coinMarket) return [];
+    if (rungs.length === 0) return [conditionId.toLowerCase()];
+    const ahead = rungs.slice(0, FIRST_ROWS).map(({ id }) => id);
+    const further = asked.filter((id) => rungs.some((rung) => rung.id === id));
+    return [...new Set([...ahead, ...further])];
+  }, [conditionId, detail, marketClass, rungs, asked]);
+  const wanted = useMemo(
+    () => ids.map((id) => ({ id, signIn: `${identity}:${version}` })),
+    [ids, identity, version],
+  );
+  const readings = useReadings(marketHolders, wanted);
+
+  const request = useCallback((id?: string) => {
+    if (!id) return;
+    const key = id.toLowerCase();
+    setAsked((known) => (known.includes(key) ? known : [...known, key]));
+  }, []);
+
+  const holders = useMemo((): Holders => {
+    if (!conditionId || ids.length === 0) return { ...NO_HOLDERS, request };
+    const replies = new Map<string, MarketHolders>();
+    const statuses = new Map<string, HoldersStatus>();
+    for (const [at, { value, error, busy }] of readings.entries()) {
+      const id = ids[at] ?? '';
+      if (value) replies.set(id, value);
+      if (busy) statuses.set(id, 'loading');
+      else if (error !== undefined) statuses.set(id, 'unavailable');
+      else if (value) statuses.set(id, 'ready');
+    }
+    const rungOf = (name: string) => rungs.find((rung) => rung.name === name)?.id;
+    return {
+      ...holdersOf(replies, conditionId, rungs),
+      statusOf: (name) => statuses.get(rungOf(name) ?? conditionId.toLowerCase()) ?? 'loading',
+      unavailable: [...statuses.values()].includes('unavailable'),
+      request,
+    };
+  }, [conditionId, ids, readings, rungs, request]);
+  return <HoldersContext value={holders}>{children}</HoldersContext>;
+}

@@ -1,0 +1,55 @@
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { usePage } from '../page';
+import { cutNote, NOTE_HINTS } from './noteOrders';
+import { useNotes } from './notes';
+import { notesAfterPost, postNote } from './postNote';
+
+/** The note that the viewer writes. It stays in its field until the server has taken it. */
+export function useNoteComposer(onPosted: () => void) {
+  const { viewer } = usePage();
+  const { list, marketIds, sort, change } = useNotes();
+  const [isOpen, setOpen] = useState(false);
+  const [text, setText] = useState('');
+  const [hint, setHint] = useState<string | null>(null);
+  const [posting, setPosting] = useState(false);
+  const running = useRef(false);
+
+  const refuse = (why: string) => {
+    setHint(why);
+    Keyboard.dismiss();
+  };
+  const submit = async () => {
+    if (running.current) return;
+    const body = text.trim();
+    if (!body) return refuse(NOTE_HINTS.empty);
+    running.current = true;
+    setPosting(true);
+    const { userId, position, holdings } = viewer;
+    const holds = position !== null || holdings.length > 0;
+    const posted = await postNote(body, { userId, holds, marketIds });
+    if ('hint' in posted) {
+      refuse(posted.hint);
+    } else {
+      setText('');
+      setOpen(false);
+      setHint(null);
+      onPosted();
+      const notes = await notesAfterPost(posted, marketIds, sort, list ?? []);
+      change(() => notes);
+    }
+    running.current = false;
+    setPosting(false);
+  };
+
+  return {
+    isOpen,
+    open: () => setOpen(true),
+    text,
+    write: (next: string) => setText(cutNote(next)),
+    hint,
+    setHint,
+    posting,
+    submit,
+  };
+}

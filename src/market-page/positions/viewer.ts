@@ -1,0 +1,81 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { sameValue } from '../../lib/sameValue';
+import type { Holding } from '../../markets/holding';
+import { getPushAuthRender, usePushSession } from '../../push/session';
+import type { MarketDetail } from '../../server/records/markets';
+import type { Game } from '../sports/game';
+import { createViewerRun } from './viewerRun';
+
+/** Who looks at the page, and what they hold of it. */
+export type Viewer = {
+  userId: string | null;
+  handle: string | null;
+  avatarUrl?: string;
+  /** The position in the page's own market. */
+  position: Holding | null;
+  /** All that are on the page, those on the game's other lines too, with shares left. */
+  holdings: readonly Holding[];
+  /** The first read has ended, whatever came of it. */
+  settled: boolean;
+  /** Asked at the press: the positions are as the server told them since the page is in front. */
+  maySell: () => boolean;
+};
+
+type Wanted = {
+  conditionId: string | null;
+  detail: MarketDetail | null;
+  game: Game | null;
+  focused: boolean;
+  reloads: number;
+};
+
+type Known = Omit<Viewer, 'maySell'>;
+
+const NOBODY: Known = {
+  userId: null,
+  handle: null,
+  position: null,
+  holdings: [],
+  settled: false,
+};
+
+const isHeld = ({ currentSharesBalance }: Holding) => (currentSharesBalance ?? 0) > 0;
+
+export function useViewer({ conditionId, detail, game, focused, reloads }: Wanted): Viewer {
+  const { auth } = usePushSession();
+  const [known, setKnown] = useState(NOBODY);
+  const run = useRef<ReturnType<typeof createViewerRun>>(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked to reload, the page looks anew.
+  useEffect(() => {
+    if (!focused || !conditionId) return;
+    let isOver = false;
+    run.current = createViewerRun({
+      isCurrent: () => !isOver && getPushAuthRender() === auth,
+      publish: ({ found, ...person }) =>
+        setKnown((before) => {
+          const next = { ...before, ...person, settled: true };
+          if (found) {
+            const { position, positions } = found;
+            next.position = position && isHeld(position) ? position : null;
+            next.holdings = positions.filter(isHeld);
+          }
+          return sameValue(next, before) ? before : next;
+        }),
+    });
+    return () => {
+      isOver = true;
+      run.current = undefined;
+    };
+  }, [conditionId, focused, auth, reloads]);
+
+  const lines = game?.lines;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new run reads for itself.
+  useEffect(() => {
+    if (detail) void run.current?.read(detail, lines);
+  }, [detail, lines, focused, auth, reloads]);
+
+  const maySell = useCallback(() => run.current?.isFresh() ?? false, []);
+  // Under a trade sheet the page stays in sight, and keeps its place.
+  return useMemo(() => ({ ...known, maySell }), [known, maySell]);
+}

@@ -1,0 +1,85 @@
+import { testHolding } from '../../markets/testHolding';
+import { capturePushAuth, isCurrentPushGuard } from '../../push/session';
+import { getFullProfile, getMe } from '../../server/endpoints/accounts';
+import { readMarketDetail } from '../../server/records/markets';
+import { loadViewerPosition, type ViewerPosition } from './viewerPosition';
+import { createViewerRun } from './viewerRun';
+
+jest.mock('../../push/session', () => ({
+  capturePushAuth: jest.fn(),
+  isCurrentPushGuard: jest.fn(),
+}));
+jest.mock('../../server/endpoints/accounts', () => ({
+  getFullProfile: jest.fn(),
+  getMe: jest.fn(),
+}));
+jest.mock('./viewerPosition', () => ({
+  loadViewerPosition: jest.fn(),
+  readViewerAccount: () => null,
+  onlyWhile: () => ({}),
+}));
+
+const ANN = 'did:privy:ann';
+const guard = { authEpoch: 1, identity: ANN, version: 1 };
+const holding = testHolding({ kalshi: 3 });
+const held: ViewerPosition = { userId: ANN, guard, position: holding, positions: [holding] };
+const nothing: ViewerPosition = { userId: ANN, guard, position: null, positions: [] };
+
+const market = (change: object = {}) =>
+  readMarketDetail('0xab')({ conditionId: '0xab', outcomes: [], ...change });
+
+const load = jest.mocked(loadViewerPosition);
+
+beforeEach(() => {
+  load.mockReset();
+  jest.mocked(capturePushAuth).mockReturnValue(guard);
+  jest.mocked(isCurrentPushGuard).mockImplementation((asked) => asked !== null);
+  jest.mocked(getMe).mockResolvedValue({ userId: ANN });
+  jest.mocked(getFullProfile).mockResolvedValue({ userId: ANN, handle: ' ann ' });
+});
+
+test('only what the server has just told may be sold', async () => {
+  const publish = jest.fn();
+  const run = createViewerRun({ isCurrent: () => true, publish });
+  expect(run.isFresh()).toBe(false);
+
+  load.mockResolvedValueOnce(held);
+  await run.read(market());
+  expect(run.isFresh()).toBe(true);
+  expect(publish).toHaveBeenCalledWith({
+    userId: ANN,
+    found: { position: holding, positions: [holding] },
+  });
+  expect(publish).toHaveBeenLastCalledWith({ handle: 'ann', avatarUrl: undefined });
+
+  load.mockResolvedValueOnce({ ...nothing, stale: true });
+  await run.read(market());
+  expect(run.isFresh()).toBe(false);
+  expect(publish).toHaveBeenLastCalledWith({ userId: ANN });
+
+  load.mockRejectedValueOnce(new Error('Offline'));
+  await run.read(market());
+  expect(run.isFresh()).toBe(false);
+  expect(publish).toHaveBeenLastCalledWith({ userId: ANN });
+});
+
+test('who holds nothing is asked about once, and again when the game’s lines are known', async () => {
+  load.mockResolvedValue(nothing);
+  const run = createViewerRun({ isCurrent: () => true, publish: () => {} });
+  const game = market({ sports: { gameKey: 'nba-gsw-lal' } });
+  await run.read(game);
+  await run.read(game, []);
+  await run.read(game, []);
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
+test('a look that ended tells nothing', async () => {
+  let isCurrent = true;
+  load.mockImplementation(async () => {
+    isCurrent = false;
+    return held;
+  });
+  const publish = jest.fn();
+  await createViewerRun({ isCurrent: () => isCurrent, publish }).read(market());
+  expect(publish).not.toHaveBeenCalled();
+});

@@ -1,0 +1,151 @@
+import { useEffect, useMemo, useState } from 'react';
+import { displayPrice } from '../../money/format';
+import { serverNow } from '../../server/serverClock';
+import { colors } from '../../ui/theme';
+import { useChartReplies } from '../chart/chart';
+import { mirrored, sidesOf } from '../chart/chartLines';
+import type { HeroChartProps } from '../chart/HeroChart';
+import { useChartActivity } from '../chart/useOddsChart';
+import { assetThemeOf, roundThemeOf } from '../marketClass';
+import { usePage } from '../page';
+import { useSelected } from '../steady';
+import { useServerTime } from '../useServerTime';
+import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
+import type { RoundPrices } from './useRoundPrices';
+
+const STALE_MS = 20_000;
+const SAMPLE_MS = 1_000;
+/** What is drawn of a market whose time isn't known. */
+const USUAL_WINDOW_MS = 300_000;
+const SHORTEST_VIEW_MS = 30_000;
+
+const NO_POINTS: never[] = [];
+
+/** How much of a round the width of its live chart shows. */
+const viewMs = ({ startMs, endMs }: { startMs: number; endMs: number }) =>
+  Math.min(USUAL_WINDOW_MS, Math.max(SHORTEST_VIEW_MS, Math.round((endMs - startMs) / 10)));
+
+/** The time that the market is about, or else the last minutes. */
+function useDomain() {
+  const { window } = usePage().marketClass;
+  const endMs = useServerTime((now) => window?.endMs ?? now);
+  const startMs = window?.startMs ?? endMs - USUAL_WINDOW_MS;
+  return useMemo(() => ({ startMs, endMs }), [startMs, endMs]);
+}
+
+function sampledLabel({ bucket }: RoundPrices): string | undefined {
+  if (!bucket) return undefined;
+  const feed = bucket.provider === 'binance' ? 'Binance USDT' : 'Chainlink USD TWAP';
+  const latest = bucket.points.at(-1);
+  const time =
+    latest && new Date(latest.atMs).toLocaleTimeString(undefined, { timeStyle: 'medium' });
+  return `${feed} · sampled${time ? ` ${time}` : ''}`;
+}
+
+/** The coin's price since the round began, and the price that it must beat. */
+export function usePriceTape(prices: RoundPrices): HeroChartProps {
+  const { id, marketClass } = usePage();
+  const { coin, strike } = marketClass;
+  const domain = useDomain();
+  const theme = assetThemeOf(marketClass);
+  const isRound = roundThemeOf(marketClass) !== null;
+  const { bucket, loading, loaded, slow, feedback } = prices;
+  const latestAtMs = bucket?.points.at(-1)?.atMs;
+  const stale = useServerTime(
+    (now) => loaded && bucket?.completed === false && now - (latestAtMs ?? 0) > STALE_MS,
+  );
+  const activity = useChartActivity(
+    { pending: loading, refreshing: loading, slow, feedback },
+    bucket || marketClass.window
+      ? 'Waiting for reference prices'
+      : 'Underlying price history unavailable',
+  );
+  const series = useMemo(
+    () => [
+      {
+        id: `${id.toLowerCase()}:asset:${coin}:${domain.endMs}`,
+        color: theme?.line ?? colors.textHigh,
+        points: bucket?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? NO_POINTS,
+      },
+    ],
+    [id, coin, domain, theme, bucket?.points],
+  );
+  const open = strike ?? bucket?.openPrice;
+  const refLine = useMemo(() => {
+    if (!open) return undefined;
+    const text = displayPrice(open, theme?.targetDigits ?? 0);
+    const label = isRound ? text.slice(1) : strike ? text : `Open ${text}`;
+    return { value: open, label };
+  }, [open, theme, isRound, strike]);
+  return {
+    ...activity,
+    series,
+    domain,
+    chartValueMode: 'price',
+    chartStale: stale,
+    chartLiveWindowMs: viewMs(domain),
+    chartRangeLabel: isRound ? undefined : sampledLabel(prices),
+    chartRefLine: refLine,
+  };
+}
+
+const STILL = { subscribe: () => () => {} };
+
+/** The chances of both sides as they move, over what the server knows of the time before. */
+export function useOddsTape(isShown: boolean): HeroChartProps {
+  const { id, view, focused, live, marketClass, resolution } = usePage();
+  const { chances } = useChartReplies();
+  const domain = useDomain();
+  const [tape] = useState(createOddsTape);
+  const { key } = view;
+  useEffect(() => {
+    if (!focused) return;
+    const sample = () => {
+      const odds = oddsOf(live.lines().quotes(key));
+      if (odds) tape.note(serverNow(), odds);
+    };
+    sample();
+    const timer = setInterval(sample, SAMPLE_MS);
+    return () => clearInterval(timer);
+  }, [focused, live, key, tape]);
+  const lines = useSelected(isShown ? tape : STILL, tape.lines);
+  const isLive = useSelected(live, () => oddsOf(live.lines().quotes(key)) !== null);
+
+  const isRound = roundThemeOf(marketClass) !== null;
+  const history = chances?.values[0]?.points ?? NO_POINTS;
+  const series = useMemo(() => {
+    const { first, second } = sidesOf(view);
+    const isUpFirst = !/^(?:no|down)$/i.test(first?.label ?? '');
+    const [up, down] = isUpFirst ? [first, second] : [second, first];
+    const [upHistory, downHistory] = isUpFirst
+      ? [history, mirrored(history)]
+      : [mirrored(history), history];
+    return [
+      {
+        id: up?.id ?? `${id.toLowerCase()}:0`,
+        color: isRound ? colors.roundUp : (up?.color ?? colors.blue400),
+        points: tapeWindow(upHistory, lines.up, domain),
+      },
+      {
+        id: down?.id ?? `${id.toLowerCase()}:1`,
+        color: isRound ? colors.roundDown : (down?.color ?? colors.red400),
+        points: tapeWindow(downHistory, lines.down, domain),
+      },
+    ];
+  }, [id, view, history, lines, domain, isRound]);
+  const isDrawn = series.every(({ points }) => points.length > 0);
+  const isBusy = chances?.pending || chances?.refreshing;
+  const activity = useChartActivity(
+    isDrawn ? null : chances,
+    chances?.unavailable && !isBusy ? 'Price history unavailable' : undefined,
+  );
+  return {
+    ...activity,
+    series,
+    domain,
+    chartValueMode: 'percent',
+    chartLive: !isRound && resolution.canTrade && isLive,
+    chartStale: !isLive,
+    chartLiveWindowMs: viewMs(domain),
+  };
+}

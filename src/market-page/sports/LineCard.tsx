@@ -1,0 +1,76 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { BoardMarket } from '../../server/records/markets';
+import { Chip } from '../../ui/Chip';
+import { colors, textStyles } from '../../ui/theme';
+import { OutcomeBuyRow } from '../OutcomeBuyRow';
+import { openTrade } from '../openTrade';
+import { usePage } from '../page';
+import { useLive } from '../pageLive';
+import type { TradeSideName } from '../pageView';
+import { heldOnLine } from '../positions/heldSides';
+import type { BuyRoute } from '../tradeRoutes';
+import { buttonOf, HeldButtons, LineFrame } from './LineFrame';
+import { sportsCardResolution } from './lineResolution';
+import type { SportLineRow } from './sportLineRow';
+import { lineBuyRoute, liveLine } from './sportsCards';
+
+/** Buys a line of the game, unless it has ended since its button was drawn. */
+export function useBuyLine(market: BoardMarket) {
+  const { view, resolution, live } = usePage();
+  return (route: BuyRoute) => {
+    const { decidedWinner } = live.lines();
+    const state = sportsCardResolution(market, { view, resolution }, decidedWinner);
+    if (state.canTrade) openTrade(route);
+  };
+}
+
+type Props = { card: SportLineRow; market: BoardMarket };
+
+/** A line of the game with a button for each side. */
+export const LineCard = memo(function LineCard({ card, market }: Props) {
+  const { viewer, held: actions } = usePage();
+  const line = useLive((lines) => liveLine(card, lines));
+  const { title, context, percent, volume, yesPrice, noPrice } = line;
+  const { yesLabel = 'Yes', noLabel = 'No' } = line;
+  const push = useBuyLine(market);
+  const buy = (side: TradeSideName) => push(lineBuyRoute(market, line, side));
+  const sides = {
+    yes: { name: yesLabel, price: yesPrice, buy: () => buy('yes') },
+    no: { name: noLabel, price: noPrice, buy: () => buy('no') },
+  };
+  const held = heldOnLine({ ...line, ...sides }, viewer.holdings, actions);
+  return (
+    <LineFrame bubble={held?.bubble}>
+      <View style={styles.head}>
+        <View style={styles.texts}>
+          <Text numberOfLines={2} style={styles.title}>
+            {title}
+          </Text>
+          {context ? <Text style={styles.context}>{context}</Text> : null}
+        </View>
+        <Text style={styles.percent}>{percent}</Text>
+      </View>
+      {volume ? <Chip label={volume} /> : null}
+      {held ? (
+        <HeldButtons held={held} side={held.side === 'both' ? null : buttonOf(sides[held.side])} />
+      ) : (
+        <OutcomeBuyRow
+          name={title}
+          sideNames={{ yes: yesLabel, no: noLabel }}
+          yesPrice={yesPrice}
+          noPrice={noPrice}
+          onBuy={buy}
+        />
+      )}
+    </LineFrame>
+  );
+});
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1 },
+  title: { ...textStyles.subheading, color: colors.textHigh },
+  context: { ...textStyles.caption, color: colors.textMid },
+  percent: { ...textStyles.title, fontVariant: ['tabular-nums'], color: colors.textHigh },
+});

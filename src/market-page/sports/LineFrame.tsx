@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { haptics } from '../../platform/haptics';
+import { discoveryStyles } from '../../ui/discoveryStyles';
+import { withHaptic } from '../../ui/withHaptic';
+import { type MyPick, myPickBubble } from '../hero/PickBubble';
+import { TradeButton } from '../OutcomeBuyRow';
+import type { SideChoice } from '../positions/heldSides';
+
+/** Two lines of text still fit a button. */
+export const TWO_LINES = { numberOfLines: 2, minimumFontScale: 0.8 };
+
+/** One side of a line as its button shows it. */
+export type SideButton = { label: string; price: string; onPress?: () => void };
+
+export const buttonOf = ({ name, price, buy }: SideChoice): SideButton => ({
+  label: name,
+  price,
+  onPress: buy,
+});
+
+type Props = {
+  held: { onSell: () => void; onBuyMore?: () => void };
+  /** The held side, with its price of this moment; none where both are held. */
+  side?: SideButton | null;
+};
+
+/** What someone can do with a line of the game that they hold. */
+export const HeldButtons = ({ held, side }: Props) => (
+  <View style={styles.row}>
+    <TradeButton look="no" text="Sell position" onPress={withHaptic(held.onSell)} />
+    {side ? (
+      <TradeButton
+        look="yes"
+        text={`Buy more ${side.label}`}
+        price={side.price}
+        fit={TWO_LINES}
+        onPress={selecting(side.onPress)}
+      />
+    ) : null}
+    {!side && held.onBuyMore ? (
+      <TradeButton look="yes" text="Buy more" onPress={selecting(held.onBuyMore)} />
+    ) : null}
+  </View>
+);
+
+/** The card of a line; what the viewer holds of it stands in a bubble on its upper edge. */
+export const LineFrame = ({ bubble, children }: { bubble?: MyPick; children: ReactNode }) => (
+  <View style={[discoveryStyles.card, styles.card, bubble && styles.heldCard]}>
+    {bubble ? myPickBubble(bubble, styles.bubble) : null}
+    {children}
+  </View>
+);
+
+/** A press that chooses a side, and is felt as a choice. */
+export const selecting = (choose?: () => void) => () => {
+  haptics.selection();
+  choose?.();
+};
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  card: { padding: 12, gap: 10 },
+  heldCard: { marginTop: 14, paddingTop: 22 },
+  bubble: { top: -14, right: 12 },
+});

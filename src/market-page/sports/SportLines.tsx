@@ -1,0 +1,139 @@
+import { memo, useCallback, useMemo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { sameText } from '../../lib/sameText';
+import type { BoardMarket } from '../../server/records/markets';
+import { discoveryStyles } from '../../ui/discoveryStyles';
+import { Notice } from '../../ui/Notice';
+import { colors, textStyles } from '../../ui/theme';
+import { BusyLine } from '../BusyLine';
+import { GroupCard } from '../GroupCard';
+import { MoreButton } from '../MoreButton';
+import { FIRST_ROWS, usePage } from '../page';
+import { useLive } from '../pageLive';
+import { ResolvedOutcomeRow } from '../ResolvedOutcomeRow';
+import { LineCard } from './LineCard';
+import { boardQuestion, type LineGroup } from './lineGroups';
+import {
+  resultName,
+  resultVolume,
+  type SportsCardResolution,
+  sportsCardResolution,
+  sportsResult,
+} from './lineResolution';
+import { tabLines } from './sportsCards';
+
+/** The lines of the game's chosen tab. */
+export const SportLines = memo(function SportLines() {
+  const { conditionId, game } = usePage();
+  if (conditionId && !game?.board) {
+    return game?.unavailable ? (
+      <Notice title="Lines are unavailable for this match right now." />
+    ) : (
+      <BusyLine text="Loading lines" />
+    );
+  }
+  if (!game?.tab) return <Notice title="No lines posted for this match yet." />;
+  return <TabLines key={game.tab.label} />;
+});
+
+/** What trades of the tab, and what is over; told by the books as soon as they know. */
+function useTabLines() {
+  const { view, resolution, viewer, game } = usePage();
+  const markets = game?.tab?.markets;
+  const winners = useLive(({ decidedWinner }) =>
+    markets?.map(({ conditionId }) => decidedWinner(conditionId)),
+  );
+  const held = useMemo(
+    () => new Set(viewer.holdings.map(({ conditionId }) => conditionId?.toLowerCase() ?? '')),
+    [viewer.holdings],
+  );
+  const resolutionOf = useCallback(
+    (market: BoardMarket) =>
+      sportsCardResolution(
+        market,
+        { view, resolution },
+        () => winners?.[markets?.indexOf(market) ?? -1] ?? null,
+      ),
+    [view, resolution, winners, markets],
+  );
+  const lines = useMemo(() => {
+    if (!game?.board || !game.tab) return { cards: [], groups: [] };
+    const { board, tab, picks, ownProp } = game;
+    return tabLines({ board, tab, picks, held, gameKey: view.gameKey }, ownProp, resolutionOf);
+  }, [game, view.gameKey, held, resolutionOf]);
+  return { ...lines, resolutionOf };
+}
+
+function TabLines() {
+  const { game } = usePage();
+  const { cards, groups, resolutionOf } = useTabLines();
+  if (!game?.tab) return null;
+  const { unfolded, toggleUnfolded, ownProp, tab } = game;
+  const further = cards.length + groups.length - FIRST_ROWS;
+  const entries = cards.slice(0, unfolded ? undefined : FIRST_ROWS).flatMap((card) => {
+    const market = tab.markets.find(({ conditionId }) => sameText(conditionId, card.id));
+    return market ? [{ card, market, state: resolutionOf(market) }] : [];
+  });
+  const traded = entries.filter(({ state }) => state.canTrade);
+  const ended = entries.filter(({ state }) => !state.canTrade);
+  const isPropFirst = ownProp !== undefined && traded[0]?.market === ownProp;
+  return (
+    <View style={styles.list}>
+      {traded.length > 0 ? (
+        <Text style={styles.sort}>{isPropFirst ? 'Selected prop first' : 'By volume'}</Text>
+      ) : null}
+      {traded.map(({ card, market }) => (
+        <LineCard key={market.conditionId} card={card} market={market} />
+      ))}
+      {ended.map(({ card, market, state }) => (
+        <EndedLine
+          key={market.conditionId}
+          name={card.settledTitle || card.marketTitle || card.title}
+          volume={card.volume}
+          state={state}
+        />
+      ))}
+      {groups
+        .slice(0, unfolded ? undefined : Math.max(0, FIRST_ROWS - cards.length))
+        .map((group) => (
+          <Group key={group.key} group={group} state={resolutionOf(group.market)} />
+        ))}
+      {further > 0 ? (
+        <MoreButton further={further} expanded={unfolded} onPress={toggleUnfolded} />
+      ) : null}
+    </View>
+  );
+}
+
+function Group({ group, state }: { group: LineGroup; state: SportsCardResolution }) {
+  const { game } = usePage();
+  if (state.canTrade) return <GroupCard group={group} />;
+  return (
+    <>
+      {group.values.length > 1 ? <GroupCard group={group} ended /> : null}
+      <EndedLine
+        name={boardQuestion(group.market, game?.board?.title ?? '')}
+        volume={group.volumeLabel}
+        state={state}
+      />
+    </>
+  );
+}
+
+type EndedProps = { name: string; volume: string | null; state: SportsCardResolution };
+
+const EndedLine = ({ name, volume, state }: EndedProps) => (
+  <View style={[discoveryStyles.card, styles.ended]}>
+    <ResolvedOutcomeRow
+      outcome={{ name, volume: resultVolume(volume, state) }}
+      result={sportsResult(state)}
+      resultLabel={resultName(state)}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  list: { gap: 12 },
+  sort: { ...textStyles.captionStrong, color: colors.textMid },
+  ended: { padding: 7 },
+});

@@ -1,0 +1,91 @@
+import { activityDate, feedTradeAmounts, tradePill } from '../../markets/marketText';
+import { relAge } from '../../markets/relAge';
+import type { ActivityEmbed } from '../../markets/types';
+import { filledVenues } from '../../markets/venues';
+import { venueDisplayName } from '../../money/venueNames';
+import type { FeedItem } from '../../server/records/people';
+import type { LikeFeedbackEvent } from '../../ui/useLikeFeedback';
+import { rewardTierBadge } from '../rewardTier';
+import { type FeedCounts, feedAuthorName, feedMarketId } from './feedItems';
+
+/** What the card of one post or trade shows. */
+export type TradePostModel = {
+  author: string;
+  avatarUri?: string;
+  badge?: string;
+  /** The line under the name. */
+  stats: string;
+  action: string;
+  /** What was traded, or what was written. */
+  side: string;
+  /** `side` is drawn as a pill. */
+  sideChip?: boolean;
+  size: string;
+  note?: string;
+  market: ActivityEmbed;
+  venues?: string[];
+  likes: number;
+  replies: number;
+  liked?: boolean;
+  likeFeedback?: LikeFeedbackEvent;
+  age: string;
+  date: string;
+  onOpenMarket?: () => void;
+  onLike?: () => void;
+  onReply?: () => void;
+  onShare?: () => void;
+  onOpenAuthor?: () => void;
+  onFollow?: () => void;
+};
+
+const embedTitled = (title: string): ActivityEmbed => ({ title, meta: '', outcomes: [], tvl: '' });
+
+type Texts = Pick<
+  TradePostModel,
+  'stats' | 'action' | 'side' | 'sideChip' | 'size' | 'market' | 'venues'
+>;
+
+function textsOf(item: FeedItem, embed: ActivityEmbed | undefined): Texts {
+  if (item.type === 'post') {
+    const side = item.post.body ?? '';
+    return { stats: '', action: 'Posted', side, size: '', market: embed ?? embedTitled('') };
+  }
+  const { venue, venues, side, outcome } = item.trade;
+  const filled = filledVenues(venue, [], venues);
+  const names = (filled.length > 0 ? filled : [venue ?? '']).map(venueDisplayName);
+  return {
+    stats: venue ? `on ${names.join(' + ')}` : '',
+    action: side === 'buy' ? 'Bought' : 'Sold',
+    side: tradePill(embed?.tradedMarket, outcome),
+    sideChip: true,
+    size: feedTradeAmounts(item.trade).size,
+    market: embed ?? embedTitled('View market'),
+    venues: filledVenues(venue, embed?.venues, venues),
+  };
+}
+
+type Seen = {
+  embeds: ReadonlyMap<string, ActivityEmbed>;
+  counts: FeedCounts;
+  likeFeedback?: LikeFeedbackEvent;
+  now: number;
+};
+
+export function feedItemToPost(
+  item: FeedItem,
+  { embeds, counts, likeFeedback, now }: Seen,
+): TradePostModel {
+  const at = item.type === 'post' ? item.at : item.trade.at;
+  return {
+    ...textsOf(item, embeds.get(feedMarketId(item) ?? '')),
+    author: feedAuthorName(item),
+    avatarUri: item.author?.avatarUrl || undefined,
+    badge: rewardTierBadge(item.author),
+    likes: counts.likes,
+    replies: counts.replies,
+    liked: counts.liked,
+    likeFeedback,
+    age: relAge(at, now),
+    date: activityDate(at, now),
+  };
+}

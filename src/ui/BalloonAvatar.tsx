@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { Picture } from './Icon';
+import { Image } from './Image';
+import { murnAssets } from './murnAssets';
+import { colors } from './theme';
+
+export const avatarCircle = {
+  overflow: 'hidden',
+  backgroundColor: colors.slate300,
+  outlineWidth: 1,
+  outlineStyle: 'solid',
+  outlineColor: 'rgba(15,23,43,0.12)',
+} as const;
+
+/** Width of the balloon over that of what stands on it. */
+const BALLOON = 1.403;
+
+type OnBalloonProps = {
+  size: number;
+  balloon?: Picture;
+  /** The balloon stays behind the circle. */
+  plain?: boolean;
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A circle set on a tilted balloon, which shines through it. */
+export function OnBalloon({
+  size,
+  balloon = murnAssets.welcomeBubble,
+  plain = false,
+  children,
+  style,
+}: OnBalloonProps) {
+  const edge = BALLOON * size;
+  const inset = (size - edge) / 2;
+  return (
+    <View style={[styles.box, { width: size, height: size }, style]}>
+      <Image
+        source={balloon}
+        contentFit="contain"
+        style={[styles.balloon, { left: inset, top: inset, width: edge, height: edge }]}
+      />
+      <View
+        style={[
+          avatarCircle,
+          { width: size, height: size, borderRadius: size / 2 },
+          !plain && styles.blended,
+        ]}
+      >
+        {children}
+      </View>
+    </View>
+  );
+}
+
+type Props = {
+  size?: number;
+  art?: Picture;
+  photo?: Picture;
+  photoUri?: string | null;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function BalloonAvatar({
+  size = 48,
+  art = murnAssets.avatarPkMurn,
+  photo,
+  photoUri,
+  style,
+}: Props) {
+  const shown = photoUri ? { uri: photoUri } : photo;
+  return (
+    <OnBalloon size={size} style={style}>
+      <Image source={shown ?? murnAssets.avatarPkBg} contentFit="cover" style={styles.fill} />
+      {shown ? null : <Image source={art} contentFit="contain" style={styles.fill} />}
+    </OnBalloon>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Keeps the circle from blending with what lies behind the balloon.
+  box: { isolation: 'isolate' },
+  balloon: { position: 'absolute', transform: [{ rotate: '33.55deg' }] },
+  blended: { mixBlendMode: 'hard-light' },
+  fill: StyleSheet.absoluteFill,
+});
