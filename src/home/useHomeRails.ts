@@ -3,8 +3,8 @@ import { rememberMarketListSeed } from '../markets/marketListSeeds';
 import type { MarketCategoryKey } from '../markets/marketLists';
 import { FIVE_MINUTE_SLUG } from '../rounds/roundRules';
 import { listMarketCatalog } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
 import type { MarketSummary } from '../server/records/markets';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 import { nextRailOrder, orderRailCards, type RailOrder } from './railOrder';
 import { useDiscover } from './useDiscover';
@@ -25,11 +25,14 @@ type Source = Pick<Rail, 'markets' | 'status'> & { version: unknown; provisional
 
 const NONE: readonly MarketSummary[] = [];
 
-const categoryLists = createReading(async ([sort, category]: [RailSection, string]) => {
-  const page = await listMarketCatalog({ sort, category, limit: RAIL_LENGTH });
-  rememberMarketListSeed(sort, category, page.markets);
-  return page;
-});
+const categoryLists = createReading(
+  'category list',
+  async ([sort, category]: [RailSection, string]) => {
+    const page = await listMarketCatalog({ sort, category, limit: RAIL_LENGTH });
+    rememberMarketListSeed(sort, category, page.markets);
+    return page;
+  },
+);
 
 function useCategoryRail(section: RailSection, category: MarketCategoryKey) {
   const args = useMemo((): [RailSection, string] => [section, category], [section, category]);

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { getMarketActivity } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
 import { Notice } from '../ui/Notice';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 import { ActivityFeed } from './ActivityFeed';
 import {
@@ -17,7 +17,7 @@ const LISTED = 20;
 
 type Wanted = { targets: readonly ActivityTarget[]; title: string };
 
-const marketActivity = createReading(({ targets, title }: Wanted, signal) =>
+const marketActivity = createReading('market activity', ({ targets, title }: Wanted, signal) =>
   readActivity((id) => getMarketActivity(id, LISTED, signal), targets, title),
 );
 

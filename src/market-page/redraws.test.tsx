@@ -97,7 +97,7 @@ test('a price redraws its row and its percent in the hero, and nothing else of t
       <MarketRoute />
     </SafeAreaProvider>,
   );
-  await act(async () => jest.advanceTimersByTime(500));
+  await act(() => jest.advanceTimersByTimeAsync(500));
   act(() => mockServer.welcome());
   for (const { id } of mockOutcomes) sayBook(id, 0.3);
   act(() => jest.advanceTimersByTime(100));

@@ -7,13 +7,13 @@ import { isHiddenMarketError } from '../money/hiddenMarkets';
 import { ApiError } from '../server/apiError';
 import { getMarket } from '../server/endpoints/markets';
 import { marketDiagnostic } from '../server/marketDiagnostic';
-import { createReading } from '../server/reading';
 import { goBack } from '../ui/goBack';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 
 const EVERY_MS = 30_000;
 
-const marketDetail = createReading(async (conditionId: string, signal) => {
+const marketDetail = createReading('market', async (conditionId: string, signal) => {
   try {
     const detail = await getMarket(conditionId, signal);
     if (sameText(detail.conditionId, conditionId)) {

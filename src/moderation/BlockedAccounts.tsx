@@ -4,25 +4,29 @@ import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-nat
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { showDialog } from '../platform/dialogs';
 import { getPublicProfileById } from '../server/endpoints/accounts';
-import { createReading } from '../server/reading';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { Notice } from '../ui/Notice';
 import { PillButton } from '../ui/PillButton';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
+import { createReading } from '../ui/reading';
 import { ScrollingPageHeader } from '../ui/ScrollingPageHeader';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { useLatest } from '../ui/useLatest';
-import { useReadings } from '../ui/useReadings';
+import { useReadings } from '../ui/useReading';
 import type { ModerationController } from './controller';
 import { useModeration } from './useModeration';
 
 /** A name that was found stays; one that wasn't is looked for again. */
-const blockedPerson = createReading((userId: string) => getPublicProfileById(userId), {
-  freshMs: Number.POSITIVE_INFINITY,
-});
+const blockedPerson = createReading(
+  'blocked person',
+  (userId: string) => getPublicProfileById(userId),
+  {
+    freshMs: Number.POSITIVE_INFINITY,
+  },
+);
 
 const firstName = (...names: (string | null | undefined)[]) => names.find((name) => name?.trim());
 

@@ -5,10 +5,10 @@ import { PnlCard2 } from '../people/share/PnlCard2';
 import type { PnlShareCard } from '../people/share/pnlShareCard';
 import { ShareSheet } from '../people/share/ShareSheet';
 import { getMarket } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
 import { AggIntentRecovery } from '../trading/AggIntentRecovery';
 import { AggPayoutActivity } from '../trading/AggPayoutActivity';
 import { Notice } from '../ui/Notice';
+import { createReading } from '../ui/reading';
 import { colors, textStyles } from '../ui/theme';
 import { useReading } from '../ui/useReading';
 import { HeadingPicker } from './HeadingPicker';
@@ -35,7 +35,7 @@ type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
 const NO_TITLES: ReadonlyMap<string, string> = new Map();
 
 /** What older accounts sold on; a market that can't be read goes without its name. */
-const marketTitles = createReading(async (ids: string[]) => {
+const marketTitles = createReading('market titles', async (ids: string[]) => {
   const titles = await Promise.all(
     ids.map((id) =>
       getMarket(id, undefined, { own: true }).then(

@@ -1,18 +1,23 @@
 import { getFullProfile, getMe, getReferralCode } from '../server/endpoints/accounts';
-import { createReading } from '../server/reading';
 import type { MeAccount, OwnProfile } from '../server/records/people';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 
 export type OwnAccount = MeAccount & { profile: OwnProfile };
 
-const ownAccount = createReading(async (_: 'viewer', signal): Promise<OwnAccount> => {
-  const me = await getMe({ signal });
-  return { ...me, profile: await getFullProfile(me.userId, { signal }) };
-});
+const ownAccount = createReading(
+  'own account',
+  async (_: 'viewer', signal): Promise<OwnAccount> => {
+    const me = await getMe({ signal });
+    return { ...me, profile: await getFullProfile(me.userId, { signal }) };
+  },
+);
 
 /** All screens that ask share one reading, so a change made on one shows on the others. */
 export const useOwnAccount = () => useReading(ownAccount, 'viewer');
 
-const ownReferralCode = createReading((userId: string) => getReferralCode(userId));
+const ownReferralCode = createReading('own referral code', (userId: string) =>
+  getReferralCode(userId),
+);
 
 export const useReferralCode = (userId: string | null) => useReading(ownReferralCode, userId);

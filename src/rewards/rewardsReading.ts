@@ -4,8 +4,8 @@ import { readAtomic } from '../money/atomic';
 import { type RewardPublicClaim, validateRewardPublicClaim } from '../money/rewardClaim';
 import { rewardPayoutOutcome } from '../money/rewardPayout';
 import { getRewardPayoutHistory, getRewards } from '../server/endpoints/rewards';
-import { createReading } from '../server/reading';
 import { rewardTier } from '../server/records/people';
+import { createReading } from '../ui/reading';
 import { resumeRewardPayout } from '../wallet/rewardPayouts';
 
 const readProgression = record({
@@ -36,7 +36,7 @@ function stateOf(claims: (RewardPublicClaim | null)[]): CashOutState {
 }
 
 /** What was earned, once a cash-out that this device still remembers has been looked after. */
-export const ownRewards = createReading(async (userId: string, signal) => {
+export const ownRewards = createReading('rewards', async (userId: string, signal) => {
   const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
   const [reply, history] = await Promise.all([
     getRewards(userId, { limit: 1, signal }),

@@ -12,6 +12,7 @@ import { SignInGate } from '../session/SignInGate';
 import { tokenForServer } from '../session/signInConnection';
 import { DialogHost } from '../ui/DialogHost';
 import { KeyboardWatch, watchKeyboard } from '../ui/KeyboardWatch';
+import { ReadingSession } from '../ui/useReading';
 import { MoneyStatusSession } from '../wallet/MoneyStatusSession';
 import { RootStack } from './RootStack';
 import { SessionExpiry } from './SessionExpiry';
@@ -30,6 +31,7 @@ export function AppTree() {
             serviceUrl={API_BASE}
           >
             <PushSession />
+            <ReadingSession />
             <MoneyStatusSession />
             <GuildBonusSession />
             <SignInGate />

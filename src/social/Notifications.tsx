@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { sleep } from '../lib/abort';
 import { usePushSession } from '../push/session';
 import { getMe, getNotifications } from '../server/endpoints/accounts';
-import { createReading } from '../server/reading';
 import { AppTopBar } from '../ui/AppTopBar';
 import { Badge } from '../ui/Badge';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
@@ -12,6 +11,7 @@ import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { Notice } from '../ui/Notice';
 import { ReadingView } from '../ui/ReadingView';
+import { createReading } from '../ui/reading';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
@@ -31,7 +31,9 @@ async function giveUp(signal: AbortSignal): Promise<never> {
   throw new Error('The inbox took too long.');
 }
 
-const inbox = createReading((_: 'newest', signal) => Promise.race([readInbox(), giveUp(signal)]));
+const inbox = createReading('notifications', (_: 'newest', signal) =>
+  Promise.race([readInbox(), giveUp(signal)]),
+);
 
 export function Notifications() {
   const { ready, identity } = usePushSession().auth;

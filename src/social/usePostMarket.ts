@@ -3,10 +3,10 @@ import { useLiveCards } from '../live/prices';
 import { activityEmbed } from '../markets/activityEmbed';
 import type { ActivityEmbed } from '../markets/types';
 import { getMarket } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 
-const tradedMarket = createReading((id: string, signal) => getMarket(id, signal), {
+const tradedMarket = createReading('traded market', (id: string, signal) => getMarket(id, signal), {
   freshMs: 30_000,
 });
 

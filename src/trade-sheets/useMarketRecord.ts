@@ -2,13 +2,14 @@ import { isConditionId } from '../lib/conditionId';
 import { sameText } from '../lib/sameText';
 import { recentMarketDetail, rememberMarketDetail } from '../markets/recentDetails';
 import { getMarket } from '../server/endpoints/markets';
-import { createReading } from '../server/reading';
 import type { MarketDetail } from '../server/records/markets';
+import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 
 type Wanted = { conditionId: string; own: boolean };
 
 const marketRecord = createReading(
+  'traded market record',
   async ({ conditionId, own }: Wanted, signal): Promise<MarketDetail> => {
     const detail = await getMarket(conditionId, signal, { own });
     if (!sameText(detail.conditionId, conditionId)) throw new Error('Another market was sent.');

@@ -9,7 +9,7 @@ import {
 } from '../money/redemptions';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggRedemptions } from '../server/endpoints/trading';
-import { createReading } from '../server/reading';
+import { createReading } from '../ui/reading';
 import { readPendingRedemption, readRedemption } from '../wallet/redemptions';
 
 export type PayoutActivity = {
@@ -48,6 +48,7 @@ async function openClaim(userId: string, live: () => boolean): Promise<PendingRe
 }
 
 export const payoutActivity = createReading(
+  'payout activity',
   async ({ showHistory }: { showHistory: boolean }, signal): Promise<PayoutActivity> => {
     const { userId } = await getMe({ signal });
     const [saved, listed] = await Promise.allSettled([

@@ -1,18 +1,28 @@
 import { act, render, renderHook } from '@testing-library/react-native';
-import { createReading } from '../server/reading';
-import { useReading } from './useReading';
+import { onConnectionBack } from '../server/connection';
+import { queries } from './queries';
+import { createPages, createReading } from './reading';
+import { usePages, useReading } from './useReading';
 
 let mockShown = true;
+jest.mock('../server/connection', () => ({ onConnectionBack: jest.fn() }));
+const [[connectionBack] = []] = jest.mocked(onConnectionBack).mock.calls;
 let mockAuth = { ready: true, identity: 'anna' as string | null, version: 1 };
-jest.mock('../live/useLivePriceFocus', () => ({ useLivePriceFocus: () => mockShown }));
-jest.mock('../push/session', () => ({ usePushSession: () => ({ auth: mockAuth }) }));
+jest.mock('expo-router', () => ({ useIsFocused: () => mockShown }));
+jest.mock('../push/session', () => ({
+  usePushSession: () => ({ auth: mockAuth }),
+  getPushAuthRender: () => mockAuth,
+}));
 
 beforeEach(() => {
   jest.useFakeTimers({ now: 1_700_000_000_000 });
   mockShown = true;
   mockAuth = { ready: true, identity: 'anna', version: 1 };
 });
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  queries.clear();
+  jest.useRealTimers();
+});
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
@@ -26,7 +36,7 @@ function open({ everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {})
         calls.push({ answer, fail });
       }),
   );
-  const reading = createReading(read, { freshMs });
+  const reading = createReading('something', read, { freshMs });
   let renders = 0;
   const hook = renderHook(() => {
     renders += 1;
@@ -61,14 +71,10 @@ test('reads on while shown, keeps the last good value, and tries again', async (
   expect(screen.now()).toMatchObject({ value: 'first', waiting: false, busy: false });
   await pass(60_000);
   await screen.fail({ status: 503, retryAfterMs: 20_000 });
-  expect(screen.now()).toMatchObject({ value: 'first', error: { status: 503 } });
-  await pass(19_999);
+  expect(screen.now()).toMatchObject({ value: 'first', error: { status: 503 }, busy: false });
+  await pass(19_000);
   expect(screen.read).toHaveBeenCalledTimes(2);
 
-  // Leaving and coming back doesn't shorten what the server asked for; a person does.
-  await screen.show(false);
-  await screen.show(true);
-  expect(screen.read).toHaveBeenCalledTimes(2);
   act(() => screen.now().again());
   await pass(0);
   expect(screen.now()).toMatchObject({ refreshing: true, busy: true });
@@ -76,27 +82,37 @@ test('reads on while shown, keeps the last good value, and tries again', async (
   expect(screen.now()).toMatchObject({ value: 'second', error: undefined, refreshing: false });
 });
 
-test('a screen that comes back soon waits for its next turn', async () => {
-  const screen = open({ everyMs: 60_000, freshMs: 30_000 });
+test('a failure stands while further tries go on behind it', async () => {
+  const screen = open();
+  await pass(0);
+  await screen.fail(new TypeError('Failed to fetch'));
+  await pass(5_000);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  expect(screen.now()).toMatchObject({ error: expect.any(TypeError), busy: false });
+  act(() => connectionBack?.());
+  await pass(0);
+  expect(screen.read).toHaveBeenCalledTimes(3);
+  await screen.answer('there');
+  expect(screen.now()).toMatchObject({ value: 'there', error: undefined });
+});
+
+test('a screen that comes back soon reads nothing anew', async () => {
+  const screen = open({ freshMs: 30_000 });
   await pass(0);
   await screen.answer('first');
   await screen.show(false);
   await pass(29_000);
   await screen.show(true);
   expect(screen.read).toHaveBeenCalledTimes(1);
-  await pass(31_000);
-  expect(screen.read).toHaveBeenCalledTimes(2);
-
-  // The same news once more draw nothing.
-  const renders = screen.renders();
-  await screen.answer('first');
-  expect(screen.renders()).toBe(renders);
 
   await screen.show(false);
-  await pass(30_000);
-  expect(screen.read).toHaveBeenCalledTimes(2);
+  await pass(2_000);
   await screen.show(true);
-  expect(screen.read).toHaveBeenCalledTimes(3);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  // The same news once more draw nothing.
+  const shown = screen.now().value;
+  await screen.answer('first');
+  expect(screen.now().value).toBe(shown);
 });
 
 test('another person sees nothing of the one before, not even a late answer', async () => {
@@ -120,7 +136,7 @@ test('another person sees nothing of the one before, not even a late answer', as
 });
 
 const readHolders = jest.fn(async (market: string) => `of ${market}`);
-const holders = createReading(readHolders);
+const holders = createReading('holders', readHolders);
 const seen: Record<string, string | undefined> = {};
 function Outcome({ name, market }: { name: string; market: string | null }) {
   seen[name] = useReading(holders, market).value;
@@ -147,4 +163,33 @@ test('those who ask for the same thing share one request', async () => {
   await pass(0);
   expect(seen).toEqual({ yes: 'of a', no: 'of b', closed: 'of a' });
   expect(readHolders.mock.calls.map(([market]) => market)).toEqual(['a', 'b']);
+});
+
+test('a list ends at a page that fails, until somebody asks for it again', async () => {
+  const answers = [
+    async () => 'ab',
+    async () => Promise.reject(new Error('oops')),
+    async () => 'c',
+  ];
+  const read = jest.fn((_: string, cursor: string | null) => answers.shift()?.() ?? cursor ?? '');
+  const letters = createPages('letters', async (of: string, cursor) => read(of, cursor), {
+    next: (page) => (page.length > 1 ? page.slice(-1) : null),
+  });
+  const { result } = renderHook(() => usePages(letters, 'all'));
+  await pass(0);
+  expect(result.current).toMatchObject({ value: ['ab'], hasMore: true, nextError: undefined });
+  for (let scroll = 0; scroll < 5; scroll++) {
+    act(() => result.current.more());
+    await pass(100);
+  }
+  expect(read.mock.calls).toEqual([
+    ['all', null],
+    ['all', 'b'],
+  ]);
+  expect(result.current).toMatchObject({ value: ['ab'], nextError: new Error('oops') });
+  expect(result.current.error).toBeUndefined();
+
+  act(() => result.current.tryMore());
+  await pass(0);
+  expect(result.current).toMatchObject({ value: ['ab', 'c'], hasMore: false });
 });

@@ -1,22 +1,84 @@
-import { useEffect, useSyncExternalStore } from 'react';
-import { useLivePriceFocus } from '../live/useLivePriceFocus';
+import {
+  type QueryKey,
+  type UseQueryResult,
+  useInfiniteQuery,
+  useQueries,
+  useQuery,
+} from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { usePushSession } from '../push/session';
-import type { HeldReading, Reading, ReadingState } from '../server/reading';
+import { changePerson, queries, readAgain, retryHeld } from './queries';
+import type { Pages, Reading } from './reading';
+
+export type ReadingState<Value> = {
+  /** The last good one; a failure leaves it. */
+  value?: Value;
+  /** What the last try failed with; others follow by themselves where that may help. */
+  error?: unknown;
+};
 
 export type ShownReading<Value> = ReadingState<Value> & {
   /** Nothing has come of it yet, neither a value nor a failure. */
   waiting: boolean;
+  /** Somebody waits for a read under way; the regular ones behind a good value go unseen. */
+  busy: boolean;
+  /** Somebody asked for news of the value that stands, and they are on their way. */
+  refreshing: boolean;
   /** Reads anew: after a pull, a "Try again", or a change that the reader made. */
   again: () => void;
 };
 
-const nothing: HeldReading<never> = {
-  state: () => NOTHING,
-  subscribe: () => () => {},
-  follow: () => () => {},
-  again: () => {},
-};
-const NOTHING: ReadingState<never> = { busy: false, refreshing: false };
+/** What one person has read goes before the next one looks. */
+export function ReadingSession(): null {
+  const { version } = usePushSession().auth;
+  useEffect(() => changePerson(version), [version]);
+  return null;
+}
+
+/** Ends the screen's part in a read while another screen covers it. */
+function useReader(isWanted: boolean) {
+  const subscribed = useIsFocused();
+  const { ready, identity, version } = usePushSession().auth;
+  return {
+    person: version,
+    shared: { subscribed, enabled: isWanted && ready && identity !== null },
+  };
+}
+
+type Result<Data> = Pick<
+  UseQueryResult<Data>,
+  | 'data'
+  | 'error'
+  | 'failureReason'
+  | 'failureCount'
+  | 'isFetching'
+  | 'dataUpdatedAt'
+  | 'errorUpdateCount'
+>;
+
+const errorOf = ({ error, failureReason }: Pick<Result<unknown>, 'error' | 'failureReason'>) =>
+  error ?? failureReason ?? undefined;
+
+function useShown<Data>(result: Result<Data>, queryKey: QueryKey, isWanted: boolean) {
+  const { data: value, isFetching, failureCount, dataUpdatedAt, errorUpdateCount } = result;
+  const outcome = `${dataUpdatedAt} ${errorUpdateCount}`;
+  const [askedAfter, setAskedAfter] = useState<string>();
+  const error = errorOf(result);
+  const isFirstTry = isFetching && failureCount === 0;
+  const refreshing = isFirstTry && value !== undefined && askedAfter === outcome;
+  return {
+    value,
+    error,
+    waiting: isWanted && value === undefined && error === undefined,
+    busy: isFirstTry && (value === undefined || error !== undefined || refreshing),
+    refreshing,
+    again() {
+      setAskedAfter(outcome);
+      readAgain(queryKey);
+    },
+  };
+}
 
 /**
  * What a screen reads from the server, followed while the screen is focused and the app is not in
@@ -27,12 +89,60 @@ export function useReading<Args, Value>(
   args: Args | null,
   { everyMs }: { everyMs?: number } = {},
 ): ShownReading<Value> {
-  const isShown = useLivePriceFocus();
-  const { ready, identity, version } = usePushSession().auth;
-  const isSignedIn = ready && identity !== null;
-  const held = isSignedIn && args !== null ? reading.of(version, args) : nothing;
-  const state = useSyncExternalStore<ReadingState<Value>>(held.subscribe, held.state, held.state);
-  useEffect(() => (isShown ? held.follow(everyMs) : undefined), [held, isShown, everyMs]);
-  const waiting = args !== null && state.value === undefined && state.error === undefined;
-  return { ...state, waiting, again: held.again };
+  const isWanted = args !== null;
+  const { person, shared } = useReader(isWanted);
+  const query = reading.query(args, person);
+  const result = useQuery({ ...query, ...shared, refetchInterval: everyMs }, queries);
+  return useShown(result, query.queryKey, isWanted);
+}
+
+/** `useReading` for as many things as a screen comes to need, each read once. */
+export function useReadings<Args, Value>(
+  reading: Reading<Args, Value>,
+  list: readonly Args[],
+): readonly ReadingState<Value>[] {
+  const { person, shared } = useReader(true);
+  return useQueries(
+    {
+      queries: list.map((args) => ({ ...reading.query(args, person), enabled: shared.enabled })),
+      subscribed: shared.subscribed,
+      combine: statesOf<Value>,
+    },
+    queries,
+  );
+}
+
+const statesOf = <Value>(results: UseQueryResult<Value>[]): ReadingState<Value>[] =>
+  results.map((result) => ({ value: result.data, error: errorOf(result) }));
+
+/** `useReading` of a list in pages: `value` are those read so far. */
+export function usePages<Args, Page>(
+  list: Pages<Args, Page>,
+  args: Args | null,
+  { everyMs }: { everyMs?: number } = {},
+) {
+  const isWanted = args !== null;
+  const { person, shared } = useReader(isWanted);
+  const query = list.query(args, person);
+  const result = useInfiniteQuery({ ...query, ...shared, refetchInterval: everyMs }, queries);
+  const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
+    result;
+  const ofNext = isFetchingNextPage || isFetchNextPageError;
+  const nextError = ofNext ? errorOf(result) : undefined;
+  const shown = useShown(result, query.queryKey, isWanted);
+  return {
+    ...shown,
+    value: shown.value?.pages,
+    error: ofNext ? undefined : shown.error,
+    hasMore: hasNextPage,
+    /** The next page is on its way. */
+    paging: isFetchingNextPage && nextError === undefined,
+    /** What the next page failed with; it is tried again by itself, and by `tryMore`. */
+    nextError,
+    /** Comes as often as somebody scrolls to the end. */
+    more() {
+      if (hasNextPage && !isFetching && nextError === undefined) void fetchNextPage();
+    },
+    tryMore: () => retryHeld(query.queryKey),
+  };
 }

@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useCallback, useContext, useMemo, useSta
 import type { TradersSummary } from '../../markets/types';
 import { usePushSession } from '../../push/session';
 import { getMarketHolders } from '../../server/endpoints/markets';
-import { createReading } from '../../server/reading';
 import type { MarketHolders } from '../../server/records/markets';
-import { useReadings } from '../../ui/useReadings';
+import { createReading } from '../../ui/reading';
+import { useReadings } from '../../ui/useReading';
 import { ladderRowsOf } from '../marketClass';
 import { FIRST_ROWS, usePage } from '../page';
 import type { HolderRow } from './HolderLine';
@@ -15,6 +15,7 @@ type Wanted = { id: string; signIn: string };
 const keyOf = ({ id, signIn }: Wanted) => JSON.stringify([signIn, id]);
 
 const marketHolders = createReading(
+  'holders',
   async (wanted: Wanted, signal) => {
     const reply = await getMarketHolders(wanted.id, undefined, signal);
     if (!signal.aborted) rememberHolders(keyOf(wanted), reply);
@@ -79,11 +80,10 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     if (!conditionId || ids.length === 0) return { ...NO_HOLDERS, request };
     const replies = new Map<string, MarketHolders>();
     const statuses = new Map<string, HoldersStatus>();
-    for (const [at, { value, error, busy }] of readings.entries()) {
+    for (const [at, { value, error }] of readings.entries()) {
       const id = ids[at] ?? '';
       if (value) replies.set(id, value);
-      if (busy) statuses.set(id, 'loading');
-      else if (error !== undefined) statuses.set(id, 'unavailable');
+      if (error !== undefined) statuses.set(id, 'unavailable');
       else if (value) statuses.set(id, 'ready');
     }
     const rungOf = (name: string) => rungs.find((rung) => rung.name === name)?.id;

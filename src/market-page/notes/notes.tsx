@@ -14,8 +14,8 @@ import {
   readPageNotes,
 } from '../../markets/marketNotes';
 import { getMarketNotes } from '../../server/endpoints/markets';
-import { createReading } from '../../server/reading';
 import type { MarketNote } from '../../server/records/markets';
+import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { usePage } from '../page';
 
@@ -49,7 +49,7 @@ export function useNotes(): Notes {
 
 type Wanted = { marketIds: readonly string[]; sort: NoteSort };
 
-const pageNotes = createReading(({ marketIds, sort }: Wanted) =>
+const pageNotes = createReading('market notes', ({ marketIds, sort }: Wanted) =>
   readPageNotes(getMarketNotes, marketIds[0] ?? '', sort, marketIds),
 );
 

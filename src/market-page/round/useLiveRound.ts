@@ -3,8 +3,8 @@ import { useCallback } from 'react';
 import { sameText } from '../../lib/sameText';
 import { ApiError } from '../../server/apiError';
 import { getMarketBySlug } from '../../server/endpoints/markets';
-import { createReading } from '../../server/reading';
 import { serverNow } from '../../server/serverClock';
+import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { usePage } from '../page';
 import { liveSlugForLane } from '../sports/liveSlug';
@@ -13,7 +13,7 @@ import { useServerTime } from '../useServerTime';
 const RETRY_MS = 30_000;
 
 /** A round is known by its name before the server has it, so that no failure is the last word. */
-const roundBySlug = createReading(async (slug: string, signal) => {
+const roundBySlug = createReading('round', async (slug: string, signal) => {
   try {
     return await getMarketBySlug(slug, signal);
   } catch (error) {

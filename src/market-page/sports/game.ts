@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import { ApiError } from '../../server/apiError';
 import { getMatchBoard } from '../../server/endpoints/markets';
-import { createReading } from '../../server/reading';
 import type { BoardMarket, MarketDetail, MatchBoard } from '../../server/records/markets';
+import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { FIRST_ROWS } from '../page';
 import type { GameLine } from '../positions/positionBinding';
@@ -45,7 +45,7 @@ export type Game = {
 type Wanted = { conditionId: string | null; detail: MarketDetail | null };
 type Asked = { gameKey: string; conditionId: string };
 
-const matchBoard = createReading(async ({ gameKey, conditionId }: Asked, signal) => {
+const matchBoard = createReading('game', async ({ gameKey, conditionId }: Asked, signal) => {
   const board = await getMatchBoard(gameKey, signal, conditionId);
   if (isBoardOf(board, gameKey, conditionId)) return board;
   throw new ApiError(502, 'INVALID_MATCH_BOARD', 'Lines are temporarily unavailable.');

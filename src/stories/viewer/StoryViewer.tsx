@@ -4,11 +4,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { usePushSession } from '../../push/session';
 import { getStoryFeed } from '../../server/endpoints/stories';
-import { createReading } from '../../server/reading';
 import type { StoryAuthor } from '../../server/records/people';
 import { serverNow } from '../../server/serverClock';
 import { Cta } from '../../ui/Cta';
 import { goBackOr } from '../../ui/goBack';
+import { createReading } from '../../ui/reading';
 import { Spinner } from '../../ui/Spinner';
 import { colors } from '../../ui/theme';
 import { useReading } from '../../ui/useReading';
@@ -16,7 +16,7 @@ import { SkyPage } from '../SkyPage';
 import { lasting, startPlaylist } from './playlist';
 import { StoryPlayer } from './StoryPlayer';
 
-const storyFeed = createReading(getStoryFeed);
+const storyFeed = createReading('stories', getStoryFeed);
 
 const close = () => goBackOr('/community');
 

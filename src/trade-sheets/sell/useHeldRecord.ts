@@ -1,11 +1,12 @@
 import { getAggInsights, positionSnapshotsFor } from '../../server/endpoints/trading';
-import { createReading } from '../../server/reading';
+import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { heldRecord, type SaleRecord } from './saleNames';
 
 type Wanted = { userId: string; outcomeId: string };
 
 const holding = createReading(
+  'held position',
   async ({ userId, outcomeId }: Wanted, signal): Promise<SaleRecord> => {
     const record = heldRecord(await getAggInsights('lifetime', { signal }), userId, outcomeId);
     if (!record) throw new Error('No such holding.');

@@ -3,7 +3,7 @@ import { abortError } from '../../lib/abort';
 import type { WalletHistoryItem } from '../../money/history/item';
 import { usePushSession } from '../../push/session';
 import { getMe } from '../../server/endpoints/accounts';
-import { createReading } from '../../server/reading';
+import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { readWalletHistory, type WalletHistoryCategory } from './readWalletHistory';
 import type { WalletHistoryResult } from './sources';
@@ -13,6 +13,7 @@ const POLL_MS = 15_000;
 type Wanted = { identity: string; category: WalletHistoryCategory };
 
 const walletHistory = createReading(
+  'wallet history',
   async ({ identity, category }: Wanted, signal): Promise<WalletHistoryResult> => {
     const beforeDispatch = () => {
       if (signal.aborted) throw abortError('History account is no longer current');

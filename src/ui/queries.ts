@@ -1,0 +1,66 @@
+import {
+  focusManager,
+  type Query,
+  QueryClient,
+  type QueryKey,
+  replaceEqualDeep,
+} from '@tanstack/react-query';
+import { sameValue } from '../lib/sameValue';
+import { appActivity, onAppActive } from '../platform/appState';
+import { onConnectionBack } from '../server/connection';
+import { readRetryDelay } from '../server/readRetry';
+
+/** What screens have read from the server; the key of each begins with the person signed in. */
+export const queries = new QueryClient({
+  defaultOptions: {
+    queries: {
+      // A phone's word on its connection comes late or never: the server's own silence tells.
+      networkMode: 'always',
+      retry: (failures, error) => readRetryDelay(error, failures + 1) !== null,
+      retryDelay: (failures, error) => readRetryDelay(error, failures + 1) ?? 0,
+      // The same news again keep their identity, so that nothing is drawn for them.
+      structuralSharing: (held, fresh) =>
+        sameValue(held, fresh) ? held : replaceEqualDeep(held, fresh),
+    },
+  },
+});
+
+focusManager.setEventListener((setPresent) =>
+  onAppActive(() => setPresent(appActivity() !== 'background')),
+);
+
+const hasFailed = ({ state }: Query) => state.fetchFailureCount > 0 || state.status === 'error';
+
+/** Reads at once, in place of any read under way and of the wait before its next try. */
+function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
+  query.cancel({ revert: true });
+  query.fetch(undefined, { meta: meta ?? undefined }).catch(() => {});
+}
+
+export function readAgain(queryKey: QueryKey): void {
+  const query = queries.getQueryCache().find({ queryKey });
+  if (query?.isActive()) fetchNow(query);
+}
+
+/** Does again what failed last, be it the whole or the next page. */
+const retry = (query: Query) => fetchNow(query, query.state.fetchMeta);
+
+export function retryHeld(queryKey: QueryKey): void {
+  const query = queries.getQueryCache().find({ queryKey });
+  if (query?.isActive()) retry(query);
+}
+
+onConnectionBack(() => {
+  for (const query of queries.getQueryCache().findAll({ type: 'active' })) {
+    if (hasFailed(query)) retry(query);
+  }
+});
+
+let person = 0;
+export const currentPerson = () => person;
+
+/** What the person before has read goes. */
+export function changePerson(next: number): void {
+  person = next;
+  queries.removeQueries({ predicate: ({ queryKey }) => queryKey[0] !== next });
+}

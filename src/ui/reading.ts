@@ -1,0 +1,92 @@
+import {
+  type InfiniteData,
+  type QueryKey,
+  skipToken,
+  type UseInfiniteQueryOptions,
+  type UseQueryOptions,
+} from '@tanstack/react-query';
+import { currentPerson, queries } from './queries';
+
+/** Parts of a screen that open together read once. */
+const TOGETHER_MS = 1_000;
+
+type Known<Value> = { value: Value; readAt: number };
+
+type Options<Args, Value> = {
+  /** How old a value may be when a screen comes back to it, before it is read again. */
+  freshMs?: number;
+  /** What can be shown before the first read. */
+  known?: (args: Args) => Known<Value> | null | undefined;
+};
+
+/** Shows at once what the server has confirmed, and reads it again. */
+function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): void {
+  queries.setQueriesData<Held>({ queryKey }, (held) => (held === undefined ? held : update(held)));
+  void queries.invalidateQueries({ queryKey });
+}
+
+/** Something that screens read from the server. `args` are plain data, and tell what is read. */
+export function createReading<Args, Value>(
+  name: string,
+  read: (args: Args, signal: AbortSignal) => Promise<Value>,
+  { freshMs = TOGETHER_MS, known }: Options<Args, Value> = {},
+) {
+  const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
+  const query = (args: Args, person = currentPerson()) => ({
+    queryKey: [person, name, args],
+    queryFn: ({ signal }: { signal: AbortSignal }) => read(args, signal),
+    staleTime: freshMs,
+  });
+  return {
+    /** For a screen, which reads nothing where there are no `args`. */
+    query(args: Args | null, person: number): UseQueryOptions<Value, Error, Value, QueryKey> {
+      if (args === null) return { queryKey: [person, name], queryFn: skipToken };
+      return {
+        ...query(args, person),
+        initialData: () => known?.(args)?.value,
+        initialDataUpdatedAt: () => known?.(args)?.readAt,
+      };
+    },
+    /** For work outside a screen: what is held and fresh enough, or else read now. */
+    read: (args: Args): Promise<Value> => queries.fetchQuery({ ...query(args), retry: false }),
+    /** Something that the person did has changed it; without `args`, wherever it is held. */
+    change: (update: (value: Value) => Value, args?: Args) => changeHeld(keyOf(args), update),
+    /** What is held may be old: screens that show it read it again. */
+    expire: (args?: Args) => queries.invalidateQueries({ queryKey: keyOf(args) }),
+  };
+}
+export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>;
+
+type PagesOptions<Page> = {
+  freshMs?: number;
+  /** Where the next page begins; nothing after the last one. */
+  next: (last: Page, all: Page[]) => string | null | undefined;
+};
+
+/** A list that screens read page by page, as far as someone asks for. */
+export function createPages<Args, Page>(
+  name: string,
+  read: (args: Args, cursor: string | null, signal: AbortSignal) => Promise<Page>,
+  { freshMs = TOGETHER_MS, next }: PagesOptions<Page>,
+) {
+  type Held = InfiniteData<Page, string | null>;
+  return {
+    query: (
+      args: Args | null,
+      person: number,
+    ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> => ({
+      queryKey: args === null ? [person, name] : [person, name, args],
+      queryFn: args === null ? skipToken : ({ pageParam, signal }) => read(args, pageParam, signal),
+      staleTime: freshMs,
+      initialPageParam: null,
+      getNextPageParam: next,
+    }),
+    change: (update: (page: Page) => Page) =>
+      changeHeld<Held>([currentPerson(), name], (held) => ({
+        ...held,
+        pages: held.pages.map(update),
+      })),
+    expire: () => queries.invalidateQueries({ queryKey: [currentPerson(), name] }),
+  };
+}
+export type Pages<Args, Page> = ReturnType<typeof createPages<Args, Page>>;
