@@ -173,6 +173,34 @@ test('a like shows at once, and goes when the server refuses it', async ({
   await expect(button(page, 'Unlike')).toBeVisible();
   await place.sandbox.releaseCalls();
   await expect(button(page, 'Unlike')).toBeHidden();
+  await expect(page.getByText('Could not update your like.')).toBeVisible();
+});
+
+test('a like taken back in the thread is gone from the market’s page', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place);
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  await button(page, /^Like$/)
+    .first()
+    .click();
+  await expect(button(page, 'Unlike')).toBeVisible();
+  // The page must not learn of it by reading again.
+  await place.sandbox.failNext({ path: '/api/markets/*/notes*', status: 503, times: 'always' });
+  await button(page, /^Reply, /)
+    .first()
+    .click();
+  await expect(page).toHaveURL(/\/post\//);
+  await button(page, /^Unlike/)
+    .filter({ visible: true })
+    .first()
+    .click();
+  await expect(button(page, /^Unlike/).filter({ visible: true })).toHaveCount(0);
+  await page.goBack();
+  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await expect(button(page, 'Unlike')).toHaveCount(0);
 });
 
 test('trades that can’t be read are not called missing', async ({ page, place, openSignedIn }) => {

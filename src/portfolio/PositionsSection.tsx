@@ -129,8 +129,7 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
                     : undefined
                 }
                 {...(orderId && {
-                  social: social.posts[orderId],
-                  likeFeedback: social.events[orderId],
+                  ...social.shown[orderId],
                   onLike: () => void social.toggleLike(orderId),
                   onComments: () => void social.openComments(orderId),
                 })}

@@ -1,49 +1,60 @@
+import { createLikes } from '../people/likes';
 import type { TradePostSummary } from '../server/records/people';
 import { createTradeSocial } from './tradeSocial';
 
 function setUp() {
   const server = { liked: true, fails: [] as string[], asked: [] as string[] };
+  let time = 0;
+  const now = () => ++time;
   const answer = async <T>(name: string, reply: T): Promise<T> => {
     server.asked.push(name);
     if (server.fails.includes(name)) throw new Error(name);
     return reply;
   };
   const post: TradePostSummary = { postId: 'post', likeCount: 3, commentCount: 1, liked: true };
-  const cues: string[] = [];
+  const made = { post: { id: 'post' } };
+  const likes = createLikes({
+    now,
+    identity: () => 'ann',
+    likePost: () => answer('like', null),
+    unlikePost: () => answer('unlike', null),
+    likeComment: jest.fn(),
+    unlikeComment: jest.fn(),
+    ensureTradePost: () => answer('post', made),
+    ensureFeedTradePost: jest.fn(),
+    onPostLiked: jest.fn(),
+  });
   const social = createTradeSocial({
     userId: 'ann',
     isCurrent: () => true,
-    cue: (_, kind) => cues.push(kind),
+    likes,
     getTradePosts: (_, ids) =>
       answer('read', { posts: Object.fromEntries(ids.map((id) => [id, post])) }),
-    ensureTradePost: () => answer('post', { post: { id: 'post', likeCount: 2 } }),
-    likePost: () => answer('like', null),
-    unlikePost: () => answer('unlike', null),
+    now,
   });
-  return { server, social, cues };
+  return { server, social };
 }
 
 test('a like shows at once and is sent once, however often it is tapped', async () => {
-  const { server, social, cues } = setUp();
+  const { server, social } = setUp();
   const liking = social.toggleLike('trade');
   await social.toggleLike('trade');
-  expect(social.state().posts.trade).toMatchObject({ liked: true, likeCount: 1 });
+  expect(social.shownOf('trade').social).toMatchObject({ liked: true, likeCount: 1 });
   await liking;
   expect(server.asked).toEqual(['post', 'like', 'read']);
-  expect(social.state().posts.trade?.likeCount).toBe(3);
-  expect(cues).toEqual(['like']);
+  expect(social.shownOf('trade').social).toMatchObject({ liked: true, likeCount: 3 });
 });
 
 test.each([
-  ['refused', 'like', false, ['like', 'rollback']],
-  ['saved but not read again', 'read', true, ['like']],
-])('a like that was %s', async (_, fails, liked, expected) => {
-  const { server, social, cues } = setUp();
+  ['refused', 'like', false, 'rollback'],
+  ['saved but not read again', 'read', true, 'like'],
+])('a like that was %s', async (_, fails, liked, cue) => {
+  const { server, social } = setUp();
   server.fails = [fails];
   await social.toggleLike('trade');
-  expect(social.state().posts.trade?.liked).toBe(liked);
+  const shown = social.shownOf('trade');
+  expect([shown.social.liked, shown.likeFeedback?.kind]).toEqual([liked, cue]);
   expect(social.state().error !== null).toBe(!liked);
-  expect(cues).toEqual(expected);
 });
 
 test('hundreds of trades are asked for in parts', async () => {

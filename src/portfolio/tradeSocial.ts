@@ -1,115 +1,88 @@
-import { createListeners } from '../lib/listeners';
-import type {
-  ensureTradePost,
-  getTradePosts,
-  likePost,
-  unlikePost,
-} from '../server/endpoints/accounts';
+import { createState } from '../lib/state';
+import type { Likes } from '../people/likes';
+import type { getTradePosts } from '../server/endpoints/accounts';
 import type { TradePostSummary } from '../server/records/people';
-import type { LikeFeedbackKind } from '../ui/useLikeFeedback';
+import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 
 export type TradeSocial = TradePostSummary;
 
 type Setup = {
   userId: string;
   isCurrent: () => boolean;
-  cue: (orderId: string, kind: LikeFeedbackKind) => void;
+  likes: Likes;
   getTradePosts: typeof getTradePosts;
-  ensureTradePost: (userId: string, orderId: string) => ReturnType<typeof ensureTradePost>;
-  likePost: typeof likePost;
-  unlikePost: typeof unlikePost;
+  now: () => number;
 };
-type Posts = Readonly<Record<string, TradeSocial>>;
+type ReadPost = TradeSocial & { readAt: number };
+type Posts = Readonly<Record<string, ReadPost>>;
 type State = { posts: Posts; error: string | null };
 
 /** A longer list would not fit into one address. */
 const IDS_AT_ONCE = 50;
-const NO_POST: TradeSocial = { postId: '', likeCount: 0, commentCount: 0, liked: false };
-
-const flipped = (post: TradeSocial): TradeSocial => ({
-  ...post,
-  liked: !post.liked,
-  likeCount: Math.max(0, post.likeCount + (post.liked ? -1 : 1)),
-});
 
 /** Likes and comments on the viewer's own trades. */
-export function createTradeSocial({ userId, isCurrent, cue, ...calls }: Setup) {
-  const changed = createListeners();
-  const liking = new Set<string>();
-  let state: State = { posts: {}, error: null };
+export function createTradeSocial({ userId, isCurrent, likes, getTradePosts, now }: Setup) {
+  const state = createState<State>({ posts: {}, error: null });
   let reads = 0;
 
-  function change(next: Partial<State>): void {
-    state = { ...state, ...next };
-    changed.emit();
-  }
-  const set = (orderId: string, post: TradeSocial) =>
-    change({ posts: { ...state.posts, [orderId]: post } });
-
   async function readPosts(orderIds: readonly string[]): Promise<Posts> {
+    const readAt = now();
     const ids = [...new Set(orderIds)];
     const chunks = Array.from({ length: Math.ceil(ids.length / IDS_AT_ONCE) }, (_, at) =>
       ids.slice(at * IDS_AT_ONCE, (at + 1) * IDS_AT_ONCE),
     );
-    const replies = await Promise.all(chunks.map((chunk) => calls.getTradePosts(userId, chunk)));
-    return Object.assign({}, ...replies.map(({ posts }) => posts));
+    const replies = await Promise.all(chunks.map((chunk) => getTradePosts(userId, chunk)));
+    const posts = replies.flatMap((reply) => Object.entries(reply.posts));
+    return Object.fromEntries(posts.map(([id, post]) => [id, { ...post, readAt }]));
   }
 
-  async function postOf(orderId: string): Promise<string> {
-    const { post } = await calls.ensureTradePost(userId, orderId);
-    if (!isCurrent()) throw new Error('Account changed');
-    const known = state.posts[orderId];
-    set(orderId, {
-      postId: post.id,
-      likeCount: known?.likeCount ?? post.likeCount ?? 0,
-      commentCount: post.commentCount ?? 0,
-      liked: known?.liked ?? false,
-    });
-    return post.id;
+  function tradeOf(orderId: string) {
+    const read = state.get().posts[orderId];
+    const post = read && {
+      id: read.postId,
+      likeCount: read.likeCount,
+      commentCount: read.commentCount,
+      likedByViewer: read.liked,
+    };
+    return { item: { trade: { userId, orderId, post, own: true } }, at: read?.readAt ?? 0 };
   }
 
-  async function toggleLike(orderId: string): Promise<void> {
-    if (liking.has(orderId)) return;
-    liking.add(orderId);
-    const before = state.posts[orderId];
-    const wasLiked = before?.liked ?? false;
-    change({ error: null });
-    set(orderId, flipped(before ?? NO_POST));
-    cue(orderId, wasLiked ? 'unlike' : 'like');
-    try {
-      const postId = await postOf(orderId);
-      await (wasLiked ? calls.unlikePost : calls.likePost)(userId, postId);
-      // The like stands, whether or not its new count can be read.
-      const news = await readPosts([orderId]).catch(() => ({}));
-      if (isCurrent()) change({ posts: { ...state.posts, ...news } });
-    } catch {
-      if (!isCurrent()) return;
-      cue(orderId, 'rollback');
-      set(orderId, before ?? flipped(state.posts[orderId] ?? NO_POST));
-      change({ error: 'Could not update your like. Please try again.' });
-    } finally {
-      liking.delete(orderId);
-    }
+  /** A trade's card, as its likes and comments stand now. */
+  function shownOf(orderId: string): { social: TradeSocial; likeFeedback?: LikeFeedbackEvent } {
+    const { item, at } = tradeOf(orderId);
+    const { liked, likes: likeCount, replies: commentCount, feedback } = likes.of(item, at);
+    const postId = item.trade.post?.id ?? '';
+    return { social: { postId, likeCount, commentCount, liked }, likeFeedback: feedback };
   }
 
   return {
-    subscribe: changed.add,
-    state: () => state,
-    toggleLike,
+    subscribe: state.subscribe,
+    state: state.get,
+    shownOf,
+
+    async toggleLike(orderId: string): Promise<void> {
+      const { item, at } = tradeOf(orderId);
+      if (likes.of(item, at).busy) return;
+      state.set({ error: null });
+      const refusal = await likes.toggle(userId, item, at);
+      if (!isCurrent()) return;
+      if (refusal) {
+        state.set({ error: refusal.text });
+        return;
+      }
+      // The like stands, whether or not its new count can be read.
+      const news = await readPosts([orderId]).catch(() => ({}));
+      if (isCurrent()) state.set({ posts: { ...state.get().posts, ...news } });
+    },
 
     /** Gives the way to drop a read that isn't wanted any more. */
     read(orderIds: readonly string[]): () => void {
       const turn = ++reads;
-      change({ error: null });
+      state.set({ error: null });
       if (orderIds.length > 0) {
         readPosts(orderIds).then(
           (posts) => {
-            if (turn !== reads) return;
-            const busy = [...liking].flatMap((id) => {
-              const post = state.posts[id];
-              return post ? [[id, post]] : [];
-            });
-            change({ posts: { ...posts, ...Object.fromEntries(busy) } });
+            if (turn === reads) state.set({ posts });
           },
           () => undefined,
         );
@@ -121,11 +94,11 @@ export function createTradeSocial({ userId, isCurrent, cue, ...calls }: Setup) {
 
     /** The post under which a trade is discussed; null when it can't be opened. */
     async openComments(orderId: string): Promise<string | null> {
-      change({ error: null });
+      state.set({ error: null });
       try {
-        return await postOf(orderId);
+        return await likes.threadFor(tradeOf(orderId).item);
       } catch {
-        if (isCurrent()) change({ error: 'Could not open comments. Please try again.' });
+        if (isCurrent()) state.set({ error: 'Could not open comments. Please try again.' });
         return null;
       }
     },

@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
-import { ensureTradePost, getTradePosts, likePost, unlikePost } from '../server/endpoints/accounts';
-import { useLikeFeedback } from '../ui/useLikeFeedback';
+import { likes } from '../people/useLikes';
+import { getTradePosts } from '../server/endpoints/accounts';
+import { useShown } from '../ui/useShown';
 import { atomicUsd } from './amounts';
 import type { InsightsData } from './insightsData';
 import { createTradeSocial } from './tradeSocial';
@@ -17,23 +18,13 @@ function tradedOrderIds({ agg, orders }: InsightsData): string[] {
   return [...new Set(ids.filter((id) => id !== null))];
 }
 
-type Insights = { data: InsightsData | null; identity: string | null; isCurrent: () => boolean };
+type Insights = { data: InsightsData | null; isCurrent: () => boolean };
 
-export function useTradeSocial({ data, identity, isCurrent }: Insights) {
+export function useTradeSocial({ data, isCurrent }: Insights) {
   const userId = data?.userId ?? '';
-  const { events, emit } = useLikeFeedback(`${identity}:${userId}`);
   const social = useMemo(
-    () =>
-      createTradeSocial({
-        userId,
-        isCurrent,
-        cue: emit,
-        getTradePosts,
-        ensureTradePost,
-        likePost,
-        unlikePost,
-      }),
-    [userId, isCurrent, emit],
+    () => createTradeSocial({ userId, isCurrent, likes, getTradePosts, now: Date.now }),
+    [userId, isCurrent],
   );
   const isShown = useLivePriceFocus();
   // As one text: the same trades in a newer answer are no reason to ask again.
@@ -41,12 +32,14 @@ export function useTradeSocial({ data, identity, isCurrent }: Insights) {
   useEffect(() => {
     if (isShown && userId) return social.read(ids ? ids.split(',') : []);
   }, [social, isShown, userId, ids]);
-  const { posts, error } = useSyncExternalStore(social.subscribe, social.state, social.state);
+  const { error } = useSyncExternalStore(social.subscribe, social.state, social.state);
+  const shown = useShown(likes.subscribe, () =>
+    Object.fromEntries(ids.split(',').map((id) => [id, social.shownOf(id)])),
+  );
 
   return {
-    posts,
+    shown,
     error,
-    events,
     toggleLike: social.toggleLike,
     async openComments(orderId: string): Promise<void> {
       const postId = await social.openComments(orderId);

@@ -5,8 +5,8 @@ import { PillButton } from '../../ui/PillButton';
 import { StepPage } from '../../ui/StepPage';
 import { UserAvatar } from '../../ui/UserAvatar';
 import { WizardChrome } from '../../ui/WizardChrome';
-import type { SuggestedTrader } from './follows';
 import { PersonRow } from './PersonRow';
+import type { SuggestedTrader } from './suggestions';
 import type { StepProps } from './useSetup';
 
 export function FollowsStep({ setup }: StepProps) {
@@ -23,7 +23,7 @@ export function FollowsStep({ setup }: StepProps) {
         {traders && traders.length > 0 ? (
           <View style={styles.list}>
             {traders.map((trader) => {
-              const follows = followed.has(trader.id);
+              const follows = followed.includes(trader.id);
               const label = follows ? 'Following' : 'Follow';
               return (
                 <PersonRow

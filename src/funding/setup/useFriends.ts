@@ -1,23 +1,29 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { follows } from '../../people/useFollows';
 import { onAppActive } from '../../platform/appState';
 import { askForContacts, contactsAllowed, readContacts } from '../../platform/contacts';
-import { followUser, getSuggestedFollows, unfollowUser } from '../../server/endpoints/accounts';
-import { createFollows } from './follows';
+import { getSuggestedFollows } from '../../server/endpoints/accounts';
+import { useShown } from '../../ui/useShown';
 import { createInvites } from './invites';
 import type { SetupAccount } from './setupAccount';
+import { createSuggestions } from './suggestions';
 
 export function useFollows(account: SetupAccount, userId: string | null) {
-  const [follows] = useState(() =>
-    createFollows({ getSuggestedFollows, followUser, unfollowUser }),
+  const [suggestions] = useState(() =>
+    createSuggestions({ getSuggestedFollows, follows, now: Date.now }),
   );
-  const state = useSyncExternalStore(follows.subscribe, follows.get);
+  const state = useSyncExternalStore(suggestions.subscribe, suggestions.get);
+  const followed = useShown(follows.subscribe, () =>
+    (state.traders ?? []).map(({ id }) => id).filter(suggestions.isFollowed),
+  );
   useEffect(() => {
-    if (userId) void follows.read(userId);
-  }, [follows, userId]);
+    if (userId) void suggestions.read(userId);
+  }, [suggestions, userId]);
   return {
     ...state,
-    toggleFollow: (traderId: string) => void follows.toggleFollow(userId, traderId),
-    readAgain: () => (userId ? void follows.read(userId) : account.retryMe()),
+    followed,
+    toggleFollow: (traderId: string) => void suggestions.toggleFollow(userId, traderId),
+    readAgain: () => (userId ? void suggestions.read(userId) : account.retryMe()),
   };
 }
 

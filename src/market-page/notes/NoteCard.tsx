@@ -22,6 +22,8 @@ type Props = {
   replies: number;
   liked: boolean;
   likeFeedback?: LikeFeedbackEvent;
+  /** Why the last press came to nothing. */
+  refusal?: string;
   age?: string;
   onLike?: () => void;
   onReply?: () => void;
@@ -33,7 +35,7 @@ type Props = {
 };
 
 export function NoteCard(props: Props) {
-  const { onPress, moderation, style } = props;
+  const { onPress, moderation, refusal, style } = props;
   const { Menu, isBlocked } = useModerationSlot();
   if (isBlocked(moderation.authorId)) return null;
 
@@ -41,6 +43,11 @@ export function NoteCard(props: Props) {
     <>
       <NoteText {...props} />
       <NoteActions {...props} />
+      {refusal ? (
+        <Text accessibilityRole="alert" style={styles.refusal}>
+          {refusal}
+        </Text>
+      ) : null}
       <Menu target={moderation} style={styles.menu} />
     </>
   );
@@ -125,5 +132,11 @@ const styles = StyleSheet.create({
     gap: 8,
   },
   delete: { ...textStyles.captionStrong, color: colors.redText },
+  refusal: {
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    ...textStyles.caption,
+    color: colors.redText,
+  },
   menu: { position: 'absolute', top: 12, right: 12, width: 32, height: 32 },
 });

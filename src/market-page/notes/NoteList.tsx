@@ -2,9 +2,10 @@ import { memo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { relAge } from '../../markets/relAge';
 import { rewardTierBadge } from '../../people/rewardTier';
+import { likes, useLikes } from '../../people/useLikes';
 import { showDialog } from '../../platform/dialogs';
 import { shareText } from '../../platform/share';
-import { deleteMarketNote, likePost, unlikePost } from '../../server/endpoints/accounts';
+import { deleteMarketNote } from '../../server/endpoints/accounts';
 import type { MarketNote } from '../../server/records/markets';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -12,19 +13,16 @@ import { murnAssets } from '../../ui/murnAssets';
 import { Notice } from '../../ui/Notice';
 import { colors, textStyles } from '../../ui/theme';
 import { useLatest } from '../../ui/useLatest';
-import { type LikeFeedbackEvent, useLikeFeedback } from '../../ui/useLikeFeedback';
 import { withHaptic } from '../../ui/withHaptic';
 import { BusyLine } from '../BusyLine';
 import { usePage } from '../page';
 import { NoteCard } from './NoteCard';
-import { createNoteLikes, withLike } from './noteLikes';
 import { useNotes } from './notes';
 
 type Props = { onHint: (hint: string) => void };
 
 export const NoteList = memo(function NoteList({ onHint }: Props) {
-  const { list, loading, failed, again } = useNotes();
-  const { events, toggleLike } = useNoteLikes();
+  const { list, readAt, loading, failed, again } = useNotes();
   const confirmDelete = useNoteDeletion(onHint);
   const notes = list ?? [];
   return (
@@ -32,13 +30,7 @@ export const NoteList = memo(function NoteList({ onHint }: Props) {
       {notes.length > 1 ? <SortSwitch /> : null}
       {loading ? <BusyLine text="Loading notes" /> : null}
       {notes.map((note) => (
-        <Note
-          key={note.post.id}
-          note={note}
-          likeFeedback={events[note.post.id]}
-          onLike={toggleLike}
-          onDelete={confirmDelete}
-        />
+        <Note key={note.post.id} note={note} readAt={readAt} onDelete={confirmDelete} />
       ))}
       {failed && !list ? (
         <Notice
@@ -70,39 +62,6 @@ function SortSwitch() {
       <Text style={styles.sortText}>{SORTS[sort]}</Text>
     </InteractionPressable>
   );
-}
-
-function useNoteLikes() {
-  const { id, viewer } = usePage();
-  const { userId } = viewer;
-  const { list, change } = useNotes();
-  const { events, emit } = useLikeFeedback(`${userId}:${id}`);
-  const latest = useLatest({ userId, list, change, emit });
-  const [actions] = useState(() => {
-    const likes = createNoteLikes({
-      async send(postId, liked) {
-        const { userId: liker } = latest.current;
-        if (!liker) throw new Error('Nobody is signed in.');
-        await (liked ? likePost : unlikePost)(liker, postId);
-      },
-      undo(postId, liked) {
-        latest.current.emit(postId, 'rollback');
-        latest.current.change((notes) => withLike(notes, postId, liked));
-      },
-    });
-    return {
-      toggleLike(postId: string) {
-        const now = latest.current;
-        const note = now.list?.find(({ post }) => post.id === postId);
-        if (!now.userId || !note) return;
-        const liked = !note.post.likedByViewer;
-        now.emit(postId, liked ? 'like' : 'unlike');
-        now.change((notes) => withLike(notes, postId, liked));
-        likes.like(postId, liked);
-      },
-    };
-  });
-  return { events, ...actions };
 }
 
 function useNoteDeletion(onHint: (hint: string) => void) {
@@ -153,17 +112,24 @@ function positionChip({ tradeRef, createdAt }: MarketNote['post']): string | und
 
 type NoteProps = {
   note: MarketNote;
-  likeFeedback?: LikeFeedbackEvent;
-  onLike: (postId: string) => void;
+  readAt: number;
   onDelete: (postId: string) => void;
 };
 
-const Note = memo(function Note({ note, likeFeedback, onLike, onDelete }: NoteProps) {
+const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
   const { viewer, openPost } = usePage();
+  const shown = useLikes(note, readAt);
+  const [refusal, setRefusal] = useState<string>();
+  const viewerId = viewer.userId;
   const { post, author } = note;
-  const { id, userId, body, likeCount, commentCount, likedByViewer, createdAt } = post;
+  const { id, userId, body, createdAt } = post;
   const name = author?.handle || author?.displayName;
   const open = () => openPost(id);
+  const like = async (viewerId: string) => {
+    setRefusal(undefined);
+    const refused = await likes.toggle(viewerId, note, readAt, { queue: true });
+    setRefusal(refused?.text);
+  };
   return (
     <NoteCard
       name={name || 'trader'}
@@ -171,16 +137,17 @@ const Note = memo(function Note({ note, likeFeedback, onLike, onDelete }: NotePr
       tier={rewardTierBadge(author)}
       positionChip={positionChip(post)}
       body={body}
-      likes={likeCount}
-      replies={commentCount}
-      liked={likedByViewer}
-      likeFeedback={likeFeedback}
+      likes={shown.likes}
+      replies={shown.replies}
+      liked={shown.liked}
+      likeFeedback={shown.feedback}
+      refusal={refusal}
       age={relAge(createdAt)}
-      onLike={viewer.userId ? () => onLike(id) : undefined}
+      onLike={viewerId ? () => void like(viewerId) : undefined}
       onReply={open}
       onPress={open}
       onShare={() => void shareNote(post)}
-      onDelete={viewer.userId === userId ? () => onDelete(id) : undefined}
+      onDelete={viewerId === userId ? () => onDelete(id) : undefined}
       moderation={{
         subjectType: 'post',
         subjectId: id,

@@ -24,6 +24,8 @@ type NoteList = readonly MarketNote[];
 export type Notes = {
   /** Null until they have been read. */
   list: NoteList | null;
+  /** When their reading began. */
+  readAt: number;
   /** Read or failed. */
   settled: boolean;
   /** Nothing has come yet of the first read, or of one in another order. */
@@ -47,11 +49,14 @@ export function useNotes(): Notes {
   return notes;
 }
 
+type Shown = { list: NoteList; readAt: number; sort: NoteSort };
 type Wanted = { marketIds: readonly string[]; sort: NoteSort };
 
-const pageNotes = createReading('market notes', ({ marketIds, sort }: Wanted) =>
-  readPageNotes(getMarketNotes, marketIds[0] ?? '', sort, marketIds),
-);
+const pageNotes = createReading('market notes', async ({ marketIds, sort }: Wanted) => {
+  const readAt = Date.now();
+  const list = await readPageNotes(getMarketNotes, marketIds[0] ?? '', sort, marketIds);
+  return { list, readAt };
+});
 
 /** Reads what traders say of the market, for the discussion and for the lists of holders. */
 export function NotesProvider({ children }: { children: ReactNode }) {
@@ -70,10 +75,10 @@ export function NotesProvider({ children }: { children: ReactNode }) {
     if (reloads > 0) again();
   }, [reloads, again]);
 
-  // The list outlives its reading: more markets may join it, and the viewer likes and writes.
-  const [shown, setShown] = useState<{ list: NoteList; sort: NoteSort } | null>(null);
+  // The list outlives its reading: more markets may join it, and the viewer writes and deletes.
+  const [shown, setShown] = useState<Shown | null>(null);
   useEffect(() => {
-    if (value) setShown({ list: value, sort });
+    if (value) setShown({ ...value, sort });
   }, [value, sort]);
   const change = useCallback<Notes['change']>(
     (next) => setShown((before) => before && { ...before, list: next(before.list) }),
@@ -83,9 +88,11 @@ export function NotesProvider({ children }: { children: ReactNode }) {
   const failed = error !== undefined && !busy;
   const loading = conditionId !== null && !failed && shown?.sort !== sort;
   const list = shown?.list ?? null;
+  const readAt = shown?.readAt ?? 0;
   const notes = useMemo(
     () => ({
       list,
+      readAt,
       settled: !loading,
       loading,
       failed,
@@ -95,7 +102,7 @@ export function NotesProvider({ children }: { children: ReactNode }) {
       change,
       again,
     }),
-    [list, loading, failed, sort, marketIds, change, again],
+    [list, readAt, loading, failed, sort, marketIds, change, again],
   );
   return <NotesContext value={notes}>{children}</NotesContext>;
 }

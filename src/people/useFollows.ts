@@ -1,0 +1,25 @@
+import { joinChannel } from '../lib/joinChannel';
+import { getPushAuthRender } from '../push/session';
+import { followUser, unfollowUser } from '../server/endpoints/accounts';
+import { useShown } from '../ui/useShown';
+import { type FollowChange, publishFollow, subscribeFollow } from './feed/followChannel';
+import { createFollows, type Follows, type ServedFollow, type ShownFollow } from './follows';
+
+const tellFollow = joinChannel<FollowChange>(
+  { publish: publishFollow, subscribe: subscribeFollow },
+  (change) => follows.hear(change),
+);
+
+export const follows: Follows = createFollows({
+  now: Date.now,
+  identity: () => getPushAuthRender().identity,
+  followUser,
+  unfollowUser,
+  onFollow: tellFollow,
+});
+
+export const useFollow = (userId: string, served: ServedFollow): ShownFollow =>
+  useShown(follows.subscribe, () => follows.of(userId, served));
+
+export const useFollowingCount = (served: number, readAt: number): number =>
+  useShown(follows.subscribe, () => follows.countOf(served, readAt));
