@@ -29,6 +29,24 @@ focusManager.setEventListener((setPresent) =>
   onAppActive(() => setPresent(appActivity() !== 'background')),
 );
 
+const beginnings = new WeakMap<Query, number>();
+const held = (queryKey: QueryKey) => queries.getQueryCache().find({ queryKey });
+
+/** When the reading began that brought what is held. */
+export function readAtOf(queryKey: QueryKey): number {
+  const query = held(queryKey);
+  return (query && beginnings.get(query)) ?? 0;
+}
+
+/** Reads, and notes when that began. */
+export async function noting<Value>(queryKey: QueryKey, read: () => Promise<Value>) {
+  const readAt = Date.now();
+  const value = await read();
+  const query = held(queryKey);
+  if (query) beginnings.set(query, readAt);
+  return value;
+}
+
 const hasFailed = ({ state }: Query) => state.fetchFailureCount > 0 || state.status === 'error';
 
 /** Reads at once, in place of any read under way and of the wait before its next try. */
@@ -38,7 +56,7 @@ function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
 }
 
 export function readAgain(queryKey: QueryKey): void {
-  const query = queries.getQueryCache().find({ queryKey });
+  const query = held(queryKey);
   if (query?.isActive()) fetchNow(query);
 }
 
@@ -46,7 +64,7 @@ export function readAgain(queryKey: QueryKey): void {
 const retry = (query: Query) => fetchNow(query, query.state.fetchMeta);
 
 export function retryHeld(queryKey: QueryKey): void {
-  const query = queries.getQueryCache().find({ queryKey });
+  const query = held(queryKey);
   if (query?.isActive()) retry(query);
 }
 

@@ -5,7 +5,7 @@ import {
   type UseInfiniteQueryOptions,
   type UseQueryOptions,
 } from '@tanstack/react-query';
-import { currentPerson, queries } from './queries';
+import { currentPerson, noting, queries } from './queries';
 
 /** Parts of a screen that open together read once. */
 const TOGETHER_MS = 1_000;
@@ -32,11 +32,14 @@ export function createReading<Args, Value>(
   { freshMs = TOGETHER_MS, known }: Options<Args, Value> = {},
 ) {
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
-  const query = (args: Args, person = currentPerson()) => ({
-    queryKey: [person, name, args],
-    queryFn: ({ signal }: { signal: AbortSignal }) => read(args, signal),
-    staleTime: freshMs,
-  });
+  const query = (args: Args, person = currentPerson()) => {
+    const queryKey = [person, name, args];
+    return {
+      queryKey,
+      queryFn: ({ signal }: { signal: AbortSignal }) => noting(queryKey, () => read(args, signal)),
+      staleTime: freshMs,
+    };
+  };
   return {
     /** For a screen, which reads nothing where there are no `args`. */
     query(args: Args | null, person: number): UseQueryOptions<Value, Error, Value, QueryKey> {
@@ -71,16 +74,22 @@ export function createPages<Args, Page>(
 ) {
   type Held = InfiniteData<Page, string | null>;
   return {
-    query: (
+    query(
       args: Args | null,
       person: number,
-    ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> => ({
-      queryKey: args === null ? [person, name] : [person, name, args],
-      queryFn: args === null ? skipToken : ({ pageParam, signal }) => read(args, pageParam, signal),
-      staleTime: freshMs,
-      initialPageParam: null,
-      getNextPageParam: next,
-    }),
+    ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> {
+      const queryKey = args === null ? [person, name] : [person, name, args];
+      const readPage = (of: Args, cursor: string | null, signal: AbortSignal) =>
+        cursor === null ? noting(queryKey, () => read(of, null, signal)) : read(of, cursor, signal);
+      return {
+        queryKey,
+        queryFn:
+          args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
+        staleTime: freshMs,
+        initialPageParam: null,
+        getNextPageParam: next,
+      };
+    },
     change: (update: (page: Page) => Page) =>
       changeHeld<Held>([currentPerson(), name], (held) => ({
         ...held,

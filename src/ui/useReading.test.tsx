@@ -69,11 +69,17 @@ test('reads on while shown, keeps the last good value, and tries again', async (
   expect(screen.now()).toMatchObject({ value: undefined, waiting: true, busy: true });
   await screen.answer('first');
   expect(screen.now()).toMatchObject({ value: 'first', waiting: false, busy: false });
+  // The same news once more draw nothing.
+  const renders = screen.renders();
+  await pass(60_000);
+  await screen.answer('first');
+  expect(screen.renders()).toBe(renders);
+
   await pass(60_000);
   await screen.fail({ status: 503, retryAfterMs: 20_000 });
   expect(screen.now()).toMatchObject({ value: 'first', error: { status: 503 }, busy: false });
   await pass(19_000);
-  expect(screen.read).toHaveBeenCalledTimes(2);
+  expect(screen.read).toHaveBeenCalledTimes(3);
 
   act(() => screen.now().again());
   await pass(0);
@@ -109,10 +115,6 @@ test('a screen that comes back soon reads nothing anew', async () => {
   await pass(2_000);
   await screen.show(true);
   expect(screen.read).toHaveBeenCalledTimes(2);
-  // The same news once more draw nothing.
-  const shown = screen.now().value;
-  await screen.answer('first');
-  expect(screen.now().value).toBe(shown);
 });
 
 test('another person sees nothing of the one before, not even a late answer', async () => {

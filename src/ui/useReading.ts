@@ -6,10 +6,11 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { usePushSession } from '../push/session';
-import { changePerson, queries, readAgain, retryHeld } from './queries';
+import { changePerson, queries, readAgain, readAtOf, retryHeld } from './queries';
 import type { Pages, Reading } from './reading';
+import { useLatest } from './useLatest';
 
 export type ReadingState<Value> = {
   /** The last good one; a failure leaves it. */
@@ -19,6 +20,8 @@ export type ReadingState<Value> = {
 };
 
 export type ShownReading<Value> = ReadingState<Value> & {
+  /** When the reading of the value began. */
+  readAt: number;
   /** Nothing has come of it yet, neither a value nor a failure. */
   waiting: boolean;
   /** Somebody waits for a read under way; the regular ones behind a good value go unseen. */
@@ -36,16 +39,27 @@ export function ReadingSession(): null {
   return null;
 }
 
+/** What a screen is drawn anew for while nobody waits; that a read comes and goes is not. */
+const NEWS = ['data', 'error', 'failureReason', 'isFetchingNextPage', 'hasNextPage'] as const;
+
 /** Ends the screen's part in a read while another screen covers it. */
 function useReader(isWanted: boolean) {
   const subscribed = useIsFocused();
   const { ready, identity, version } = usePushSession().auth;
+  const isAwaited = useRef(true);
   return {
     person: version,
-    shared: { subscribed, enabled: isWanted && ready && identity !== null },
+    isWanted,
+    isAwaited,
+    shared: {
+      subscribed,
+      enabled: isWanted && ready && identity !== null,
+      notifyOnChangeProps: () => (isAwaited.current ? 'all' : [...NEWS]),
+    },
   };
 }
 
+type Reader = ReturnType<typeof useReader>;
 type Result<Data> = Pick<
   UseQueryResult<Data>,
   | 'data'
@@ -60,23 +74,32 @@ type Result<Data> = Pick<
 const errorOf = ({ error, failureReason }: Pick<Result<unknown>, 'error' | 'failureReason'>) =>
   error ?? failureReason ?? undefined;
 
-function useShown<Data>(result: Result<Data>, queryKey: QueryKey, isWanted: boolean) {
+function useShown<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader) {
   const { data: value, isFetching, failureCount, dataUpdatedAt, errorUpdateCount } = result;
   const outcome = `${dataUpdatedAt} ${errorUpdateCount}`;
   const [askedAfter, setAskedAfter] = useState<string>();
   const error = errorOf(result);
   const isFirstTry = isFetching && failureCount === 0;
   const refreshing = isFirstTry && value !== undefined && askedAfter === outcome;
+  const isAwaited = value === undefined || error !== undefined || askedAfter === outcome;
+  useLayoutEffect(() => {
+    reader.isAwaited.current = isAwaited;
+  });
+
+  const latest = useLatest({ outcome, queryKey });
+  const again = useCallback(() => {
+    reader.isAwaited.current = true;
+    setAskedAfter(latest.current.outcome);
+    readAgain(latest.current.queryKey);
+  }, [latest, reader.isAwaited]);
   return {
     value,
     error,
-    waiting: isWanted && value === undefined && error === undefined,
+    readAt: readAtOf(queryKey),
+    waiting: reader.isWanted && value === undefined && error === undefined,
     busy: isFirstTry && (value === undefined || error !== undefined || refreshing),
     refreshing,
-    again() {
-      setAskedAfter(outcome);
-      readAgain(queryKey);
-    },
+    again,
   };
 }
 
@@ -89,11 +112,10 @@ export function useReading<Args, Value>(
   args: Args | null,
   { everyMs }: { everyMs?: number } = {},
 ): ShownReading<Value> {
-  const isWanted = args !== null;
-  const { person, shared } = useReader(isWanted);
-  const query = reading.query(args, person);
-  const result = useQuery({ ...query, ...shared, refetchInterval: everyMs }, queries);
-  return useShown(result, query.queryKey, isWanted);
+  const reader = useReader(args !== null);
+  const query = reading.query(args, reader.person);
+  const result = useQuery({ ...query, ...reader.shared, refetchInterval: everyMs }, queries);
+  return useShown(result, query.queryKey, reader);
 }
 
 /** `useReading` for as many things as a screen comes to need, each read once. */
@@ -121,15 +143,17 @@ export function usePages<Args, Page>(
   args: Args | null,
   { everyMs }: { everyMs?: number } = {},
 ) {
-  const isWanted = args !== null;
-  const { person, shared } = useReader(isWanted);
-  const query = list.query(args, person);
-  const result = useInfiniteQuery({ ...query, ...shared, refetchInterval: everyMs }, queries);
+  const reader = useReader(args !== null);
+  const query = list.query(args, reader.person);
+  const result = useInfiniteQuery(
+    { ...query, ...reader.shared, refetchInterval: everyMs },
+    queries,
+  );
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
     result;
   const ofNext = isFetchingNextPage || isFetchNextPageError;
   const nextError = ofNext ? errorOf(result) : undefined;
-  const shown = useShown(result, query.queryKey, isWanted);
+  const shown = useShown(result, query.queryKey, reader);
   return {
     ...shown,
     value: shown.value?.pages,
