@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { dateText } from '../lib/dateText';
 import { displayMoney } from '../money/format';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { type PlotSize, plotX, plotY } from './plot';
@@ -23,11 +24,8 @@ type Props = {
 const DOT = 10;
 const DIGITS_OF_AN_ESTIMATE = 15;
 
-function timeText(atMs: number): string {
-  const date = new Date(atMs);
-  const day = date.toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
-  return `${day} ${date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })}`;
-}
+const timeText = (atMs: number): string =>
+  `${dateText(atMs, 'Mar 4')} ${dateText(atMs, '3:05 PM')}`;
 
 function valueText({ pct, estimated }: ScrubHit, mode: ChartValueMode): string {
   if (mode === 'percent') return `${Math.round(pct)}%`;

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { memo, useCallback, useState } from 'react';
 import { type Animated, StyleSheet, View } from 'react-native';
+import { dateText } from '../lib/dateText';
 import { personTarget } from '../people/moderationSlot';
 import { nameOf } from '../people/personName';
 import { LeaderCard } from '../people/ranking/LeaderCard';
@@ -19,9 +20,6 @@ import { copyReferralCode, shareReferralCode } from './referrals';
 import { useCommunityState } from './useCommunityState';
 
 export const NO_CODE = '——————';
-
-const joinedOn = (time: string) =>
-  new Date(time).toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
 
 type Props = { community: Community; scrollY: Animated.Value };
 
@@ -74,7 +72,7 @@ function Referrals({ community }: { community: Community }) {
           moderation={personTarget(userId, profile)}
           rank={at + 1}
           name={nameOf(profile, 'Invited trader')}
-          sub={`Joined ${joinedOn(appliedAt)}`}
+          sub={`Joined ${dateText(appliedAt, 'Mar 4')}`}
           avatarUri={profile?.avatarUrl}
         />
       ))}

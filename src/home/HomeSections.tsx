@@ -1,6 +1,7 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { Animated } from 'react-native';
 import { useLiveCards, useLivePriceFocus } from '../live/prices';
+import { useSteadyList } from '../live/useSteadyList';
 import { loadDiscover } from '../markets/discoverStore';
 import type { MarketCategoryKey } from '../markets/marketLists';
 import { upDownHiddenOnIos } from '../money/hiddenMarkets';
@@ -21,15 +22,6 @@ const FIRST_WINDOW: RailWindow = { start: 0, end: 2 };
 
 const seenOf = (markets: readonly MarketSummary[], { start, end }: RailWindow) =>
   markets.slice(start, end);
-
-/** The same list while it holds the same, so that a price redraws no other part of Home. */
-function useSteadyList<T>(next: readonly T[]): readonly T[] {
-  const last = useRef(next);
-  const { current } = last;
-  const isSame = next.length === current.length && next.every((item, at) => item === current[at]);
-  if (!isSame) last.current = next;
-  return last.current;
-}
 
 type Props = {
   category: MarketCategoryKey;
@@ -71,6 +63,7 @@ export function HomeSections({ category, pulls, refreshKey, rank, scrollY }: Pro
   const live = useLiveCards<MarketSummary>(followed);
   const popularAt = trending.markets.length;
   const feedAt = popularAt + popular.markets.length;
+  // A price redraws no other part of Home.
   const liveTrending = useSteadyList(live.slice(0, popularAt));
   const livePopular = useSteadyList(live.slice(popularAt, feedAt));
   const liveFeed = useSteadyList(live.slice(feedAt));

@@ -29,7 +29,7 @@ export function useLivePrices(ids: readonly string[], names?: OutcomeNames, enab
 export function useLiveCards<Card extends MarketSummary>(
   cards: readonly Card[],
   enabled = true,
-): (Card & LivePriceFields)[] {
+): readonly (Card & LivePriceFields)[] {
   const ids = useMemo(() => followedByCards(cards), [cards]);
   const names = useMemo(() => outcomeNamesOfCards(cards), [cards]);
   const live = useLivePriceState(ids, names, enabled);

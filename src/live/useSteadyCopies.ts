@@ -1,5 +1,6 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { sameValue } from '../lib/sameValue';
+import { useSteadyList } from './useSteadyList';
 
 /**
  * A copy of each record, the same one as before while nothing in it changes, so that memoised rows
@@ -8,20 +9,18 @@ import { sameValue } from '../lib/sameValue';
 export function useSteadyCopies<Source extends object, Copy extends object>(
   records: readonly Source[],
   copy: (record: Source) => Copy,
-): Copy[] {
+): readonly Copy[] {
   const [copies] = useState(() => new WeakMap<Source, Copy>());
-  const last = useRef<Copy[]>([]);
-  return useMemo(() => {
-    const next = records.map((record) => {
-      const made = copy(record);
-      const before = copies.get(record);
-      if (before && sameValue(before, made)) return before;
-      copies.set(record, made);
-      return made;
-    });
-    const same =
-      next.length === last.current.length && next.every((c, at) => c === last.current[at]);
-    if (!same) last.current = next;
-    return last.current;
-  }, [records, copy, copies]);
+  const next = useMemo(
+    () =>
+      records.map((record) => {
+        const made = copy(record);
+        const before = copies.get(record);
+        if (before && sameValue(before, made)) return before;
+        copies.set(record, made);
+        return made;
+      }),
+    [records, copy, copies],
+  );
+  return useSteadyList(next);
 }

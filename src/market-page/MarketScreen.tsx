@@ -16,7 +16,7 @@ import { MarketSkeleton } from './MarketSkeleton';
 import { NotesProvider } from './notes/notes';
 import { PageContext } from './page';
 import { SpotContext, useSpotPrice } from './round/useSpot';
-import { type ShownMarket, useMarketView, usePageState } from './usePageState';
+import { type ShownMarket, useMarketPage, useMarketView } from './useMarketPage';
 
 type Props = { id: string; sample: string };
 
@@ -66,7 +66,7 @@ type LoadedProps = {
 function LoadedMarket({ market, keepsPlace }: LoadedProps) {
   const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
   const close = useCallback(() => setDialog(null), []);
-  const page = usePageState(market, setDialog);
+  const page = useMarketPage(market, setDialog);
   const { reading, reload } = market;
   return (
     <PageContext value={page}>

@@ -1,6 +1,7 @@
 import { relAge } from '../markets/relAge';
 import type { HeroStatement } from '../markets/types';
 import { displayMoney } from '../money/format';
+import { nameOf } from '../people/personName';
 import type { MarketActivity } from '../server/records/markets';
 
 /** How the chart draws a named outcome, where it does. */
@@ -31,7 +32,7 @@ export function activityRow(
   const isYesNo = /^(?:yes|no)$/i.test(item.outcome);
   const subject = isYesNo ? marketTitle || 'this market' : item.outcome;
   return {
-    actor: item.isViewer ? 'You' : item.handle || item.displayName || 'trader',
+    actor: item.isViewer ? 'You' : nameOf(item, 'trader'),
     verb: item.side === 'sell' ? 'Sold' : 'Bought',
     side: /^no$/i.test(item.outcome) ? 'No' : 'Yes',
     outcome: rowName || subject,

@@ -1,4 +1,5 @@
 import { isConditionId } from '../lib/conditionId';
+import { dateText } from '../lib/dateText';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -244,13 +245,6 @@ function sportHeader({ kind, sports }: MarketDetail): SportHeader | undefined {
   };
 }
 
-function dateText(atMs: number | null): string {
-  const date = new Date(atMs || Number.NaN);
-  return Number.isNaN(date.getTime())
-    ? '—'
-    : date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
-}
-
 function kindOf({ kind, sports }: MarketDetail): MarketPageView['kind'] {
   if (kind === 'game' && sports?.gameKey) return 'sport';
   return kind === 'multi' ? 'multi' : 'binary';
@@ -261,7 +255,7 @@ export function liveToMarket(detail: MarketDetail): MarketPageView {
   const gameKey = sports?.gameKey || undefined;
   const rows = rowsOf(detail);
   const volume = fmtUsd(shownVolumeUsd(detail));
-  const resolves = dateText(rules.resolvesAtMs);
+  const resolves = dateText(rules.resolvesAtMs || Number.NaN, 'Mar 4, 2026') || '—';
   const source = rules.source || undefined;
   return {
     key: detail.conditionId,

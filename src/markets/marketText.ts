@@ -1,3 +1,4 @@
+import { dateText, isSameYear } from '../lib/dateText';
 import { displayMoney, fmtUsd } from '../money/format';
 import type { MarketSummary } from '../server/records/markets';
 import type { FeedTrade } from '../server/records/people';
@@ -33,23 +34,8 @@ export function activityTimeLeft(
   return hours < 48 ? `${hours}h left` : `${Math.round(hours / 24)}d left`;
 }
 
-let thisYear: Intl.DateTimeFormat | null = null;
-let otherYear: Intl.DateTimeFormat | null = null;
-
-export function activityDate(time: string | number, now = Date.now()): string {
-  const date = new Date(time);
-  if (Number.isNaN(date.getTime())) return '';
-  if (date.getFullYear() === new Date(now).getFullYear()) {
-    thisYear ??= new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
-    return thisYear.format(date);
-  }
-  otherYear ??= new Intl.DateTimeFormat(undefined, {
-    month: 'short',
-    day: 'numeric',
-    year: 'numeric',
-  });
-  return otherYear.format(date);
-}
+export const activityDate = (time: string | number, now = Date.now()): string =>
+  dateText(time, isSameYear(time, now) ? 'Mar 4' : 'Mar 4, 2026');
 
 type Volumes = Pick<MarketSummary, 'kind' | 'event' | 'volumeUsd' | 'volume24hUsd'>;
 

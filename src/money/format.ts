@@ -13,12 +13,12 @@ const LOCALE = 'en-US';
 const formats = new Map<string, Intl.NumberFormat>();
 
 /** The platform's formatter rounds the decimal text, so that 1.005 gives 1.01 and not 1.00. */
-function written(amount: number, decimals: number, useGrouping: boolean): string {
-  const key = `${decimals}${useGrouping}`;
+function written(amount: number, decimals: number, useGrouping: boolean, least = decimals): string {
+  const key = `${least}${decimals}${useGrouping}`;
   let format = formats.get(key);
   if (!format) {
     format = new Intl.NumberFormat(LOCALE, {
-      minimumFractionDigits: decimals,
+      minimumFractionDigits: least,
       maximumFractionDigits: decimals,
       useGrouping,
     });
@@ -30,6 +30,9 @@ function written(amount: number, decimals: number, useGrouping: boolean): string
 /** 1234.5 as 1,234.50. */
 export const groupedAmount = (amount: number, decimals = 2): string =>
   written(amount, decimals, true);
+
+/** 1234.5 as 1,234.5: a count or a level, with no more decimals than it has. */
+export const groupedNumber = (value: number): string => written(value, 3, true, 0);
 
 /** 1234.5 as $1,234.50. Amounts of the user's own money are written by `displayMoney`. */
 export const displayPrice = (dollars: number, decimals = 2): string =>
@@ -56,6 +59,10 @@ export function displayMoney(amount: number | null | undefined): string {
   if (Math.abs(amount) < 0.01) return amount > 0 ? '<$0.01' : '>-$0.01';
   return `${amount < 0 ? '-' : ''}$${written(Math.abs(amount), 2, false)}`;
 }
+
+/** A gain or a loss of the user's own money, with its sign: +$12.30. */
+export const signedMoney = (amount: number): string =>
+  amount >= 0.01 ? `+${displayMoney(amount)}` : displayMoney(amount);
 
 /** Rounded down: nobody can spend a cent that is only nearly there. */
 export const spendableMoney = (amount: number | null | undefined): string =>

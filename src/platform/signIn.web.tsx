@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
-import { createListeners } from '../lib/listeners';
 import { orElse, text } from '../lib/reader';
 import { isRecord, parseJson } from '../lib/record';
+import { createState } from '../lib/state';
 import type { SignInKit, SignInProviderProps, SignInUser } from './signInKit';
 
 export type { OAuthProvider, SignInClient, SignInKit, SignInUser } from './signInKit';
@@ -37,22 +37,16 @@ function readSession(value: unknown): Session | null {
 }
 
 function createSandboxSignIn() {
-  const changed = createListeners();
-  let state: State = { ready: false, session: null };
+  const state = createState<State>({ ready: false, session: null });
   let serviceUrl = '';
   let refreshing: Promise<Session | null> | null = null;
-
-  function publish(next: State) {
-    state = next;
-    changed.emit();
-  }
 
   const storedSession = () => readSession(parseJson(localStorage.getItem(SESSION_KEY) ?? 'null'));
 
   function keep(session: Session | null): Session | null {
     if (session) localStorage.setItem(SESSION_KEY, JSON.stringify(session));
     else localStorage.removeItem(SESSION_KEY);
-    publish({ ready: true, session });
+    state.set({ ready: true, session });
     return session;
   }
 
@@ -92,33 +86,33 @@ function createSandboxSignIn() {
   }
 
   async function initialize(): Promise<void> {
-    if (state.ready) return;
+    if (state.get().ready) return;
     await call('/app');
     const stored = storedSession();
     if (stored) await refresh(stored);
-    else publish({ ready: true, session: null });
+    else state.set({ ready: true, session: null });
   }
 
   async function accessToken(): Promise<string | null> {
-    const held = state.session;
+    const held = state.get().session;
     if (!held) return null;
     const fresh = held.expiresAt - Date.now() > REFRESH_BEFORE_MS ? held : await refresh(held);
     return fresh?.accessToken ?? null;
   }
 
   return {
-    get: () => state,
-    subscribe: changed.add,
+    get: state.get,
+    subscribe: state.subscribe,
     storedUsers: (): SignInUser[] => {
       const stored = storedSession();
       return stored ? [stored.user] : [];
     },
     start(url: string) {
       serviceUrl = url;
-      if (state.ready) return;
+      if (state.get().ready) return;
       // A session still in force opens the app without the service, as on a phone.
       const stored = storedSession();
-      if (stored && stored.expiresAt > Date.now()) publish({ ready: true, session: stored });
+      if (stored && stored.expiresAt > Date.now()) state.set({ ready: true, session: stored });
       else void initialize().catch(() => undefined);
     },
     accessToken,
@@ -129,14 +123,14 @@ function createSandboxSignIn() {
     },
     loginWithCode: (input: { email: string; code: string }) => login('/code/verify', input),
     async logout(): Promise<void> {
-      const held = state.session;
+      const held = state.get().session;
       if (held) {
         await call('/logout', { refreshToken: held.refreshToken }).catch(() => undefined);
       }
       keep(null);
     },
     client: {
-      configured: () => state.ready,
+      configured: () => state.get().ready,
       initialize,
       pingWallet: async () => true,
       reloadWallet: () => undefined,

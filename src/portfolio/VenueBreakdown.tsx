@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { dateText } from '../lib/dateText';
 import { own } from '../lib/record';
 import type { Holding, VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
@@ -22,11 +23,8 @@ const LEG_COLORS: Readonly<Record<string, string>> = {
 export const legCents = (price: number): string =>
   `${(price * 100).toFixed(1).replace(/\.0$/, '')}¢`;
 
-function soldText(soldAt: string | null): string {
-  const date = new Date(soldAt ?? '');
-  if (Number.isNaN(date.getTime())) return 'Sold';
-  return `Sold ${date.toLocaleDateString(undefined, { month: 'short', day: 'numeric' })}`;
-}
+const soldText = (soldAt: string | null): string =>
+  `Sold ${dateText(soldAt ?? '', 'Mar 4')}`.trimEnd();
 
 /** How a position is split between venues, and where it was sold. */
 export function VenueBreakdown({ legs, sold = [] }: Props) {

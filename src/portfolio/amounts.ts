@@ -1,12 +1,4 @@
-import { displayMoney } from '../money/format';
-
 export { displayShares as formatShares } from '../markets/shares';
-
-/** A gain or a loss, with its sign: +$12.30. */
-export const money = (amount: number): string =>
-  Math.abs(amount) < 0.01
-    ? displayMoney(amount)
-    : `${amount > 0 ? '+' : '-'}${displayMoney(Math.abs(amount))}`;
 
 /** To the cent, as shown: what reads as zero is neither a gain nor a loss. */
 export const roundedMoney = (amount: number): number => Math.round(amount * 100) / 100 || 0;

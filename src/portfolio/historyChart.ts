@@ -1,9 +1,10 @@
 import type { ChartDomain, ChartSeries } from '../charts/types';
+import { dateText } from '../lib/dateText';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsSnapshot } from '../server/records/insights';
 import { colors } from '../ui/theme';
 import type { HistoryPoint, InsightsData } from './insightsData';
-import { dateText, type Period } from './period';
+import type { Period } from './period';
 import { pnlBasisOf } from './pnlHeadline';
 
 type Point = HistoryPoint & { pct: number };
@@ -65,7 +66,7 @@ function recordingText({ history }: InsightsSnapshot): string {
   const missing = last === null ? 'No recorded samples yet.' : 'Last recorded time unavailable.';
   const sampled =
     blocked === null ? 'Sampled when you view Insights.' : 'Recording status unavailable.';
-  const told = last ? `Last recorded ${new Date(last).toLocaleString()}.` : missing;
+  const told = last ? `Last recorded ${dateText(last, '3/4/2026, 3:05:09 PM')}.` : missing;
   return `${told} ${pausedText(history) ?? sampled}`;
 }
 
@@ -82,7 +83,7 @@ function captionOf(period: Period): string {
   const { data, agg, isLifetime } = period;
   if (!data) return '';
   const { isRealizedBasis, realizedOnly, hasTradingFigure } = pnlBasisOf(period);
-  const since = data.historyStartedAt && dateText(data.historyStartedAt);
+  const since = data.historyStartedAt && dateText(data.historyStartedAt, '3/4/2026');
   if (isRealizedBasis) {
     const open = isLifetime ? 'your open positions' : 'the change in your open positions';
     const last = realizedOnly ? '' : ` The last point adds ${open}.`;

@@ -46,13 +46,3 @@ export function periodOf({ data, loading, error }: Shown, timeframe: InsightsTim
     note: own ? null : waiting ? 'Loading…' : missing,
   };
 }
-
-export const shortTime = (time: string): string =>
-  new Date(time).toLocaleString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    hour: 'numeric',
-    minute: '2-digit',
-  });
-
-export const dateText = (time: string): string => new Date(time).toLocaleDateString();

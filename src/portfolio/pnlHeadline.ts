@@ -1,8 +1,10 @@
+import { dateText } from '../lib/dateText';
 import { own } from '../lib/record';
+import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsMetric } from '../server/records/insights';
-import { money, roundedMoney } from './amounts';
-import { type Period, shortTime } from './period';
+import { roundedMoney } from './amounts';
+import type { Period } from './period';
 
 const UPDATING = ['AGG_PNL_DAY_PENDING', 'AGG_PNL_REFRESH_PENDING'];
 const FEES_MAY_BE_MISSING = 'Based on recorded fills; fees may be missing.';
@@ -24,8 +26,8 @@ export function pnlBasisOf({ agg, data }: Period) {
     figure: (realizedOnly ? totals?.realizedPnlUsd : totals?.totalPnlUsd) ?? null,
     hasTradingFigure: trading !== undefined,
     metric: trading ?? partial ?? agg?.metrics.totalPnlUsd,
-    windowStart: windowStart && shortTime(windowStart),
-    partialStart: partialStart && shortTime(partialStart),
+    windowStart: windowStart && dateText(windowStart, 'Mar 4, 3:05 PM'),
+    partialStart: partialStart && dateText(partialStart, 'Mar 4, 3:05 PM'),
   };
 }
 
@@ -123,7 +125,7 @@ export function pnlHeadline(period: Period): PnlHeadline {
   const notes = (basis.isRealizedBasis ? realizedNotes : recordedNotes)(period, basis, reason);
   const cents = figure === null ? null : roundedMoney(figure);
   return {
-    figure: figure === null ? '—' : money(figure),
+    figure: figure === null ? '—' : signedMoney(figure),
     tone: cents === null ? null : cents === 0 ? 'even' : cents < 0 ? 'loss' : 'gain',
     caption: captionOf(period, basis),
     chips: present(notes.chips),

@@ -2,11 +2,12 @@ import { isConditionId } from '../lib/conditionId';
 import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import { venueHoldings } from '../markets/venueHoldings';
+import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import { venueName } from '../money/venueNames';
 import { type PnlShareCard, pnlShareCard } from '../people/share/pnlShareCard';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
-import { atomicUsd, formatShares, money, roundedMoney } from './amounts';
+import { atomicUsd, formatShares, roundedMoney } from './amounts';
 import { buildClosedPositionHistory, type ClosedPositionHistory } from './closedPositionHistory';
 import type { InsightsData } from './insightsData';
 
@@ -97,7 +98,7 @@ function splitNote({ totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): str
   if (pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
   const earlier = pnl - unrealizedPnlUsd;
   return Math.abs(earlier) >= 0.005
-    ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
+    ? `${signedMoney(unrealizedPnlUsd)} held · ${signedMoney(earlier)} earlier sales`
     : '';
 }
 
@@ -122,7 +123,7 @@ export function toPositionRow(holding: Holding): PositionRow {
     amountUsd: holding.currentValueUsd,
     amountLabel: estimatedValue ? 'Est. current value' : 'Current value',
     venue: venue || 'Polymarket',
-    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
+    pnl: pnl === null ? 'P&L unavailable' : signedMoney(pnl),
     ...(label && { pnlLabel: label }),
     ...(pnlNote && { pnlNote }),
     ...toneOf(pnl),
@@ -202,7 +203,7 @@ export function closedWithOrder(holding: Holding, context: RowContext): Position
     side: `${holding.outcome || '—'} · Closed`,
     closedHistory: history,
     actions: parts.flatMap((part) => part.agg ?? []),
-    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
+    pnl: pnl === null ? 'P&L unavailable' : signedMoney(pnl),
     pnlLabel: history.pnlSource === 'sales' ? `${label} (sales)` : label,
     ...toneOf(pnl),
     ...(note && { pnlNote: note }),
@@ -250,7 +251,7 @@ export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowCon
     amountUsd: atomicUsd(order.costRaw),
     amountLabel: isSale ? 'Sale value' : 'Purchase value',
     venue: venueName(order.venue),
-    pnl: pnl === null ? unknown : money(pnl),
+    pnl: pnl === null ? unknown : signedMoney(pnl),
     ...(pnl !== null && { pnlLabel: label }),
     ...(note && { pnlNote: note }),
     ...toneOf(pnl),

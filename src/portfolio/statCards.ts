@@ -1,7 +1,8 @@
+import { dateText } from '../lib/dateText';
+import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsMetric } from '../server/records/insights';
-import { money } from './amounts';
-import { dateText, type Period } from './period';
+import type { Period } from './period';
 import { pnlBasisOf } from './pnlHeadline';
 
 export type StatCard = { label: string; value: string; detail: string; isGain?: boolean };
@@ -68,14 +69,14 @@ export function pnlCards(period: Period): StatCard[] {
     figureCard(period, {
       label: realizedLabel(period, isRealizedBasis, partialStart),
       value: data?.totals?.realizedPnlUsd ?? null,
-      text: money,
+      text: signedMoney,
       reason: metrics?.realizedPnlUsd.reason,
       isEstimated: metrics?.realizedPnlUsd.estimated,
     }),
     figureCard(period, {
       label: unrealizedLabel(period, isRealizedBasis, unrealized),
       value: data?.totals?.unrealizedPnlUsd ?? null,
-      text: money,
+      text: signedMoney,
       reason: unrealized?.reason,
       isEstimated: unrealized?.estimated,
       isOpenFigure: true,
@@ -182,8 +183,8 @@ export function statsMessage(period: Period, openHoldings: number): string {
     figure === null
       ? 'P&L unavailable'
       : isRealizedBasis
-        ? `${realizedName} ${money(figure)} (before fees)`
-        : `${name} ${money(figure)}`;
+        ? `${realizedName} ${signedMoney(figure)} (before fees)`
+        : `${name} ${signedMoney(figure)}`;
   const startedAt = agg?.history.startedAt;
   return [
     `@${data?.profile.handle ?? 'trader'} on Murn`,
@@ -191,7 +192,7 @@ export function statsMessage(period: Period, openHoldings: number): string {
     told,
     hasTradingFigure && 'Based on recorded fills; fees may be missing.',
     `${openHoldings} open holdings`,
-    !isRealizedBasis && startedAt && `Recorded history since ${dateText(startedAt)}`,
+    !isRealizedBasis && startedAt && `Recorded history since ${dateText(startedAt, '3/4/2026')}`,
   ]
     .filter(Boolean)
     .join('\n');

@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { dateText } from '../lib/dateText';
 import { sameText } from '../lib/sameText';
 import { AnimatedMarketPrice } from '../markets/AnimatedMarketPrice';
 import { type CoinSymbol, FIVE_MINUTE_THEMES } from '../markets/coins';
@@ -239,13 +240,10 @@ const Prices = memo(function Prices({ coin, price, openPrice, fresh, scope }: Pr
   );
 });
 
-const timeText = (atMs: number) =>
-  new Date(atMs).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
-
 const Times = memo(function Times({ startMs, endMs }: { startMs: number; endMs: number }) {
   return (
     <Text numberOfLines={1} style={styles.note}>
-      Round {timeText(startMs)} – {timeText(endMs)}
+      Round {dateText(startMs, '3:05 PM')} – {dateText(endMs, '3:05 PM')}
     </Text>
   );
 });

@@ -2,7 +2,7 @@ import { isRecord, own } from '../lib/record';
 import { OPERATION_PENDING_MESSAGE, SUPPORT_EMAIL } from '../money/texts';
 import { parseHttpDate } from './httpDate';
 
-const MAX_RETRY_MS = 900_000;
+export const MAX_RETRY_MS = 900_000;
 const RATE_LIMIT_RETRY_MS = 60_000;
 
 const REASONS = ['limiter_unavailable', 'provider_rate_limited', 'warming', 'failed'] as const;

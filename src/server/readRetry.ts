@@ -1,5 +1,5 @@
 import { isRecord } from '../lib/record';
-import { isRetryHint } from './failures';
+import { isRetryHint, MAX_RETRY_MS } from './failures';
 
 const STEPS_MS = [5_000, 15_000, 30_000];
 const LONGEST_STEP_MS = 60_000;
@@ -12,6 +12,12 @@ export function retryHint(failure: unknown): number {
   const { retryAfterMs, details } = isRecord(failure) ? failure : {};
   const stated = isRecord(details) ? details.retryAfterMs : undefined;
   return Math.max(0, ...[retryAfterMs, stated].filter(isRetryHint));
+}
+
+/** Until a time that a hint set. One further ahead than any hint is from a clock set back since. */
+export function hintLeft(until: number, now: number): number {
+  const left = until - now;
+  return left > 0 && left <= MAX_RETRY_MS ? left : 0;
 }
 
 export const retryStep = (failures: number): number => STEPS_MS[failures - 1] ?? LONGEST_STEP_MS;

@@ -1,4 +1,4 @@
-import { createListeners } from '../lib/listeners';
+import { createState } from '../lib/state';
 import {
   DEFAULT_DOWNLOAD_URL,
   decodeStoredPolicy,
@@ -36,12 +36,11 @@ export function createUpdateGate({
   isActive,
   onActive,
 }: Setup) {
-  const changed = createListeners();
-  let state: GateState = {
+  const state = createState<GateState>({
     ready: installed === null,
     blocked: false,
     downloadUrl: DEFAULT_DOWNLOAD_URL,
-  };
+  });
 
   function start(): () => void {
     if (installed === null) return () => undefined;
@@ -50,9 +49,7 @@ export function createUpdateGate({
     let answered = false;
 
     function publish(next: Partial<GateState>) {
-      if (!alive) return;
-      state = { ...state, ...next, ready: true };
-      changed.emit();
+      if (alive) state.set({ ...next, ready: true });
     }
     const decide = (policy: UpdatePolicy | null) =>
       publish({
@@ -101,5 +98,5 @@ export function createUpdateGate({
     };
   }
 
-  return { get: () => state, subscribe: changed.add, start };
+  return { get: state.get, subscribe: state.subscribe, start };
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { nameOf } from '../people/personName';
 import type { PublicProfile } from '../server/records/people';
 import { OnBalloon } from '../ui/BalloonAvatar';
 import { DimPressable } from '../ui/DimPressable';
@@ -26,7 +27,7 @@ type Props = {
 /** Who a trader is, and how active. */
 export function PublicProfileHero(props: Props) {
   const { profile, follows, busy, own, onFollow } = props;
-  const { userId, avatarUrl, handle, displayName } = profile;
+  const { userId, avatarUrl } = profile;
   const label = follows ? 'Unfollow' : 'Follow';
   return (
     <View style={styles.hero}>
@@ -39,7 +40,7 @@ export function PublicProfileHero(props: Props) {
       </OnBalloon>
       <View style={styles.identity}>
         <FitText accessibilityRole="header" minimumFontScale={0.65} style={styles.name}>
-          {handle || displayName || 'Trader'}
+          {nameOf(profile, 'Trader')}
         </FitText>
         <Text style={styles.summary}>{profileSummary(profile)}</Text>
       </View>

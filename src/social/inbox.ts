@@ -1,3 +1,4 @@
+import { dateText } from '../lib/dateText';
 import { groupBy } from '../lib/groupBy';
 import { relAge } from '../markets/relAge';
 import { isCryptoRoundMarket, upDownHiddenOnIos } from '../money/hiddenMarkets';
@@ -36,11 +37,7 @@ export function dayOf(time: string, now = Date.now()): string {
   const days = Math.round((midnight(now) - midnight(atMs)) / DAY_MS);
   if (days <= 0) return 'Today';
   if (days === 1) return 'Yesterday';
-  return new Date(atMs).toLocaleDateString(undefined, {
-    month: 'long',
-    day: 'numeric',
-    year: 'numeric',
-  });
+  return dateText(atMs, 'March 4, 2026');
 }
 
 /** Rounds that this phone doesn't offer are not spoken of either, but for the viewer's own trades. */

@@ -1,10 +1,10 @@
 import { isRecord } from '../lib/record';
+import { retryHint } from '../server/readRetry';
 
 /** Why no quote may be asked for, and for how long. */
 export type QuoteHold = { kind: 'quotes' | 'provider' | 'general'; delayMs: number };
 
 const RATE_LIMIT_MS = 60_000;
-const LONGEST_HINT_MS = 900_000;
 /** Limits that are not about quotes. */
 const OTHER_BUCKETS = [
   'reads',
@@ -19,14 +19,7 @@ const OTHER_BUCKETS = [
 const fieldsOf = (value: unknown) => (isRecord(value) ? value : {});
 
 /** How long the server asks to wait. */
-export function recoveryDelay(failure: unknown): number | null {
-  const { retryAfterMs, details } = fieldsOf(failure);
-  const hints = [retryAfterMs, fieldsOf(details).retryAfterMs].filter(
-    (hint): hint is number =>
-      typeof hint === 'number' && Number.isInteger(hint) && hint >= 1 && hint <= LONGEST_HINT_MS,
-  );
-  return hints.length > 0 ? Math.max(...hints) : null;
-}
+export const recoveryDelay = (failure: unknown): number | null => retryHint(failure) || null;
 
 /** The server or the provider has had too many requests. */
 export function isRateLimit(failure: unknown): boolean {

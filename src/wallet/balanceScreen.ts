@@ -3,6 +3,7 @@ import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
 import { spendableAvailableUsd, usdOrNull } from '../money/evidence';
 import { classifyApiFailure } from '../server/failures';
+import { hintLeft } from '../server/readRetry';
 import { aggBalanceResponse, type BalanceRecord, balanceDisplayView } from './balance';
 import { type BalanceReaderSetup, createBalanceReader } from './balanceReader';
 import { lastKnownLabel } from './lastKnownBalance';
@@ -41,13 +42,6 @@ const AGED_MS = 120_000;
 const RETRY_MS = 1_000;
 const VERIFY_GAP_MS = 20_000;
 const VERIFY_HOLD_MS = 60_000;
-const LONGEST_HOLD_MS = 900_000;
-
-/** A time further ahead than any hint the server gives comes from a clock that was set back. */
-const timeLeft = (until: number, now: number): number => {
-  const left = until - now;
-  return left > 0 && left <= LONGEST_HOLD_MS ? left : 0;
-};
 
 /** How long to wait before trying again; null for a failure that trying again won't mend. */
 export function recoveryDelay(error: unknown): number | null {
@@ -76,7 +70,7 @@ export function createBalanceScreens(setup: Setup) {
   function mayVerify(identity: string): boolean {
     const { lastAt, holdUntil } = budgetOf(identity);
     const since = now() - lastAt;
-    return !(since >= 0 && since < VERIFY_GAP_MS) && timeLeft(holdUntil, now()) === 0;
+    return !(since >= 0 && since < VERIFY_GAP_MS) && hintLeft(holdUntil, now()) === 0;
   }
 
   /** The balance as one screen shows it, for one signed-in user. */
@@ -150,7 +144,7 @@ export function createBalanceScreens(setup: Setup) {
       clearTimeout(retryTimer);
       if (!active || !setup.isAppActive() || identity === null || verification) return;
       if (reading?.readEpoch === readEpoch && reading.revision === revision) return reading.done;
-      const wait = timeLeft(retryAt, now());
+      const wait = hintLeft(retryAt, now());
       if (wait > 0) {
         later(wait, () => void read(mayRetry));
         return;

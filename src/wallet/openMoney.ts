@@ -12,6 +12,7 @@ import {
   getAggWithdrawal,
   getAggWithdrawals,
 } from '../server/endpoints/trading';
+import { hintLeft } from '../server/readRetry';
 import type { GetMe } from './owner';
 import { readPendingRedemption } from './redemptions';
 import { invalidateTradingAccount } from './tradingAccount';
@@ -63,7 +64,6 @@ const LEAST_GAP_MS: Record<OpenMoneyReason, number> = {
 const LIST_GAP_MS = 60_000;
 const ROWS_PER_POLL = 5;
 const RATE_LIMIT_PAUSE_MS = 60_000;
-const LONGEST_PAUSE_MS = 900_000;
 const SEND_WAIT_MS = 2_500;
 const BLOCKING_AGE_MS = 5_000;
 
@@ -97,10 +97,7 @@ export function createOpenMoney(setup: Setup) {
   const changed = createListeners<boolean>();
   let bound: MoneyStatus | null = null;
 
-  const pauseLeft = (status: MoneyStatus): number => {
-    const left = status.pausedUntil - now();
-    return left > 0 && left <= LONGEST_PAUSE_MS ? left : 0;
-  };
+  const pauseLeft = ({ pausedUntil }: MoneyStatus): number => hintLeft(pausedUntil, now());
 
   function stopTimer(status: MoneyStatus): void {
     if (status.timer !== null) clearTimeout(status.timer);

@@ -1,3 +1,4 @@
+import { dateText } from '../../lib/dateText';
 import type { OrbTone } from '../../ui/steps/Orb';
 import { shortId, stampOf } from '../../ui/steps/steps';
 import { type IncomingDeposit, type IncomingPhase, isOpen } from './incoming';
@@ -97,5 +98,5 @@ export function depositAge(at: string, now: number): string {
   const seconds = secondsSince(time, now);
   if (seconds < 60) return 'just now';
   if (seconds < 3600) return `${Math.floor(seconds / 60)} min ago`;
-  return new Date(time).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  return dateText(time, '3:05 PM');
 }

@@ -1,5 +1,6 @@
 import { createState } from '../../lib/state';
 import type { Follows } from '../../people/follows';
+import { nameOf } from '../../people/personName';
 import type { getSuggestedFollows } from '../../server/endpoints/accounts';
 import type { SuggestedFollow } from '../../server/records/people';
 
@@ -33,7 +34,7 @@ const warn = (what: string, error: unknown) =>
 
 const traderOf = (suggestion: SuggestedFollow): SuggestedTrader => ({
   id: suggestion.userId,
-  name: suggestion.handle || suggestion.displayName || 'trader',
+  name: nameOf(suggestion, 'trader'),
   avatarUrl: suggestion.avatarUrl || null,
   winRatePct: typeof suggestion.winRatePct === 'number' ? Math.round(suggestion.winRatePct) : null,
   marketsTraded: suggestion.marketsTraded ?? null,

@@ -1,3 +1,4 @@
+import { dateText, isSameYear } from '../../lib/dateText';
 import { nameOf } from '../../people/personName';
 import type { GuildMember } from '../../server/records/guilds';
 
@@ -28,9 +29,6 @@ export const transferCandidates = (
 
 /** "joined Mar 4", with the year of an earlier one; null for a date that can't be read. */
 export function joinedLabel(joinedAt: string, now: Date = new Date()): string | null {
-  const date = new Date(joinedAt);
-  if (Number.isNaN(date.getTime())) return null;
-  const isThisYear = date.getFullYear() === now.getFullYear();
-  const year = isThisYear ? undefined : 'numeric';
-  return `joined ${date.toLocaleDateString([], { month: 'short', day: 'numeric', year })}`;
+  const day = dateText(joinedAt, isSameYear(joinedAt, now) ? 'Mar 4' : 'Mar 4, 2026');
+  return day ? `joined ${day}` : null;
 }

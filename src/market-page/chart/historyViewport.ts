@@ -1,13 +1,11 @@
 import type { ChartDomain } from '../../charts/types';
+import { dateText, isSameYear } from '../../lib/dateText';
 
 type Viewport = { domain?: ChartDomain; rangeLabel?: string };
 
 function datesText({ startMs, endMs }: ChartDomain): string {
-  const [start, end] = [new Date(startMs), new Date(endMs)];
-  const year = start.getFullYear() === end.getFullYear() ? undefined : 'numeric';
-  const texts = [start, end].map((date) =>
-    date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year }),
-  );
+  const form = isSameYear(startMs, endMs) ? 'Mar 4' : 'Mar 4, 2026';
+  const texts = [startMs, endMs].map((atMs) => dateText(atMs, form));
   return [...new Set(texts)].join(' – ');
 }
 

@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { displayPrice } from '../../money/format';
+import { displayPrice, groupedNumber } from '../../money/format';
 import { colors } from '../../ui/theme';
 import { type ChartMode, useChart, useChartReplies } from '../chart/chart';
 import { HeroChart, type HeroChartProps } from '../chart/HeroChart';
@@ -87,7 +87,7 @@ function CoinChart() {
       series: [{ id: lineId, color, points }],
       domain: history ? { startMs: history.startMs, endMs: history.endMs } : undefined,
       chartValueMode: 'price',
-      chartRefLine: strike ? { value: strike, label: `$${strike.toLocaleString()}` } : undefined,
+      chartRefLine: strike ? { value: strike, label: `$${groupedNumber(strike)}` } : undefined,
       chartKey: [{ id: lineId, label: `${theme?.name ?? coin} price`, color }],
     };
   }, [id, marketClass, history]);

@@ -2,7 +2,8 @@ import { createBoundedCache } from '../../lib/boundedCache';
 import { sameText } from '../../lib/sameText';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import type { TradersSummary } from '../../markets/types';
-import { displayMoney, displayPrice } from '../../money/format';
+import { displayChange, displayMoney } from '../../money/format';
+import { nameOf } from '../../people/personName';
 import type { MarketHolder, MarketHolders, MarketNote } from '../../server/records/markets';
 import { marketPositionView } from '../positions/positionViews';
 import type { HolderRow } from './HolderLine';
@@ -35,7 +36,7 @@ export function holderPnl(
   const size = Math.abs(amount);
   const sign = signOf(amount);
   const [scale, unit] = UNITS.find(([least]) => size >= least) ?? [];
-  const full = sign + displayPrice(size);
+  const full = displayChange(amount);
   const pct = isFigure(percent) ? `${signOf(percent)}${Math.abs(percent).toFixed(2)}%` : undefined;
   return {
     usd: scale ? `${sign}$${(size / scale).toFixed(1).replace('.0', '')}${unit}` : full,
@@ -46,13 +47,13 @@ export function holderPnl(
   };
 }
 
-const nameOf = ({ murn, name, address }: MarketHolder) =>
-  murn?.handle || murn?.displayName || name || `${address.slice(0, 6)}…${address.slice(-4)}`;
+const holderName = ({ murn, name, address }: MarketHolder) =>
+  nameOf(murn, name || `${address.slice(0, 6)}…${address.slice(-4)}`);
 const seedOf = ({ murn, address }: MarketHolder) => murn?.userId ?? address;
 const photoOf = ({ murn, avatarUrl }: MarketHolder) => murn?.avatarUrl || avatarUrl || undefined;
 
 export const toDisplay = (holder: MarketHolder, place: number): HolderRow => ({
-  name: nameOf(holder),
+  name: holderName(holder),
   avatarSeed: seedOf(holder),
   avatarUrl: photoOf(holder),
   rank: place + 1,
@@ -86,10 +87,10 @@ export function tradersSummary(
   const totalKnown = isFigure(total) && total > 0;
   const shown = ranked.slice(0, 3);
   return {
-    lead: nameOf(lead),
+    lead: holderName(lead),
     others: (totalKnown ? total : ranked.length) - 1,
     avatars: shown.map(photoOf),
-    avatarSeeds: shown.map((holder) => seedOf(holder) || nameOf(holder)),
+    avatarSeeds: shown.map((holder) => seedOf(holder) || holderName(holder)),
     totalKnown,
   };
 }
@@ -212,7 +213,7 @@ export function withNotes(
         row.isMurn &&
         post.body &&
         post.userId === row.avatarSeed &&
-        row.name === (author?.handle || author?.displayName),
+        row.name === nameOf(author, ''),
     );
     if (!written) return row;
     const { id, body } = written.post;

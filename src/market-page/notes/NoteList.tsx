@@ -1,6 +1,8 @@
 import { memo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { dateText } from '../../lib/dateText';
 import { relAge } from '../../markets/relAge';
+import { nameOf } from '../../people/personName';
 import { rewardTierBadge } from '../../people/rewardTier';
 import { likes, useLikes } from '../../people/useLikes';
 import { showDialog } from '../../platform/dialogs';
@@ -103,11 +105,8 @@ async function shareNote({ id, body }: MarketNote['post']) {
 function positionChip({ tradeRef, createdAt }: MarketNote['post']): string | undefined {
   const { side, outcome } = tradeRef ?? {};
   if (!outcome) return undefined;
-  const at = new Date(createdAt);
-  const day = Number.isNaN(at.getTime())
-    ? ''
-    : ` · ${at.toLocaleDateString(undefined, { month: 'short', day: 'numeric' })}`;
-  return `${side === 'buy' ? '' : 'Sold '}${outcome}${day}`;
+  const day = dateText(createdAt, 'Mar 4');
+  return `${side === 'buy' ? '' : 'Sold '}${outcome}${day && ` · ${day}`}`;
 }
 
 type NoteProps = {
@@ -123,7 +122,6 @@ const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
   const viewerId = viewer.userId;
   const { post, author } = note;
   const { id, userId, body, createdAt } = post;
-  const name = author?.handle || author?.displayName;
   const open = () => openPost(id);
   const like = async (viewerId: string) => {
     setRefusal(undefined);
@@ -132,7 +130,7 @@ const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
   };
   return (
     <NoteCard
-      name={name || 'trader'}
+      name={nameOf(author, 'trader')}
       avatarUri={author?.avatarUrl ?? undefined}
       tier={rewardTierBadge(author)}
       positionChip={positionChip(post)}
@@ -152,7 +150,7 @@ const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
         subjectType: 'post',
         subjectId: id,
         authorId: userId,
-        authorName: name || 'this account',
+        authorName: nameOf(author, 'this account'),
         label: 'post',
       }}
     />

@@ -1,7 +1,7 @@
 import { type Holding, holdingPnl, isFigure, type ReasonText } from '../../markets/holding';
 import { displayShares } from '../../markets/shares';
 import type { MarketFact } from '../../markets/types';
-import { displayMoney } from '../../money/format';
+import { displayMoney, groupedNumber, signedMoney } from '../../money/format';
 import { venueDisplayName } from '../../money/venueNames';
 import type { MyPick } from '../hero/PickBubble';
 
@@ -57,11 +57,6 @@ const distinct = (names: string[]) => [...new Set(names)];
 /** Null as soon as one part of the sum is missing. */
 const sumOf = (values: readonly (number | null)[]) =>
   values.reduce((sum, value) => (sum === null || value === null ? null : sum + value), 0);
-
-export function signedMoney(usd: number): string {
-  if (Math.abs(usd) < 0.01) return displayMoney(usd);
-  return `${usd < 0 ? '-' : '+'}${displayMoney(Math.abs(usd))}`;
-}
 
 export function toneOf(usd: number | null): Tone {
   const cents = Math.round((usd ?? 0) * 100);
@@ -243,7 +238,7 @@ export function marketPositionView(
 
 export function withTradersFact(facts: readonly MarketFact[], traders: number): MarketFact[] {
   if (traders <= 0) return [...facts];
-  const fact = { label: 'Traders', value: traders.toLocaleString() };
+  const fact = { label: 'Traders', value: groupedNumber(traders) };
   const resolves = facts.findIndex(({ label }) => label === 'Resolves');
   const place = resolves < 0 ? facts.length : resolves;
   return [...facts.slice(0, place), fact, ...facts.slice(place)];

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { dateText } from '../../lib/dateText';
 import { displayPrice } from '../../money/format';
 import { serverNow } from '../../server/serverClock';
 import { colors } from '../../ui/theme';
@@ -37,8 +38,7 @@ function sampledLabel({ bucket }: RoundPrices): string | undefined {
   if (!bucket) return undefined;
   const feed = bucket.provider === 'binance' ? 'Binance USDT' : 'Chainlink USD TWAP';
   const latest = bucket.points.at(-1);
-  const time =
-    latest && new Date(latest.atMs).toLocaleTimeString(undefined, { timeStyle: 'medium' });
+  const time = latest && dateText(latest.atMs, '03:05:09 PM');
   return `${feed} · sampled${time ? ` ${time}` : ''}`;
 }
 

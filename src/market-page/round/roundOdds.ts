@@ -1,5 +1,5 @@
 import type { PricePoint } from '../../charts/types';
-import { createListeners } from '../../lib/listeners';
+import { createState } from '../../lib/state';
 import type { LiveQuote } from '../../live/quotes';
 import { chanceText, roundTo } from '../chanceText';
 
@@ -49,19 +49,18 @@ const pctOf = (price: number) => roundTo(price * 100, 1);
 
 /** The odds as they were while somebody looked. */
 export function createOddsTape() {
-  const changed = createListeners();
-  let lines: OddsLines = { up: [], down: [] };
+  const lines = createState<OddsLines>({ up: [], down: [] });
   return {
-    subscribe: changed.add,
-    lines: () => lines,
+    subscribe: lines.subscribe,
+    lines: lines.get,
     note(atMs: number, { up, down }: Odds): void {
       // A clock that was set back tells the same time twice.
-      if (atMs <= (lines.up.at(-1)?.atMs ?? 0)) return;
-      lines = {
-        up: [...lines.up, { atMs, pct: pctOf(up) }],
-        down: [...lines.down, { atMs, pct: pctOf(down) }],
-      };
-      changed.emit();
+      const before = lines.get();
+      if (atMs <= (before.up.at(-1)?.atMs ?? 0)) return;
+      lines.set({
+        up: [...before.up, { atMs, pct: pctOf(up) }],
+        down: [...before.down, { atMs, pct: pctOf(down) }],
+      });
     },
   };
 }

@@ -32,8 +32,10 @@ export function roundPrice({ bucket, endMs, loaded, theme }: Round, now: number)
 }
 
 function clockText(atMs: number): string {
-  const text = new Date(atMs).toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' });
-  return text.replace(/\s/g, '');
+  const time = new Date(atMs);
+  const hours = time.getHours();
+  const minutes = String(time.getMinutes()).padStart(2, '0');
+  return `${hours % 12 || 12}:${minutes}${hours < 12 ? 'AM' : 'PM'}`;
 }
 
 /** The time of a round: 3:05–3:10PM. */

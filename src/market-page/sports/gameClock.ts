@@ -1,3 +1,4 @@
+import { dateText } from '../../lib/dateText';
 import { own } from '../../lib/record';
 import { BALLOON_LEAGUES } from '../../markets/teams/balloonLeagues';
 import type { BoardMarket, MatchBoard } from '../../server/records/markets';
@@ -59,12 +60,9 @@ export function gameClock(
     resolution.status === 'open' &&
     !resolution.winnerName &&
     !isOver;
-  const start = new Date(startMs);
   return {
     live,
-    period: live
-      ? 'Started'
-      : start.toLocaleDateString(undefined, { month: 'short', day: 'numeric' }),
-    clock: start.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' }),
+    period: live ? 'Started' : dateText(startMs, 'Mar 4'),
+    clock: dateText(startMs, '3:05 PM'),
   };
 }

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { groupedNumber } from '../../money/format';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors } from '../../ui/theme';
 import { CardArt } from './CardArt';
@@ -16,7 +17,7 @@ export type LeaderboardShareCard = SharingPerson & {
 
 /** A place on the leaderboard as a picture to post. */
 export function LeaderboardCard({ d }: { d: LeaderboardShareCard }) {
-  const place = `#${d.rank.toLocaleString('en-US')}`;
+  const place = `#${groupedNumber(d.rank)}`;
   return (
     <ShareCardFrame person={d} sky={murnAssets.pnlSky}>
       <CardArt source={murnAssets.pnl2Podium} size={250} right={48} top={130} turn={8} />

@@ -1,3 +1,4 @@
+import { dateText } from '../../lib/dateText';
 import { type Holding, isFigure } from '../../markets/holding';
 import { serverNow } from '../../server/serverClock';
 import type { SharingPerson } from './ShareCardFrame';
@@ -43,16 +44,11 @@ export function pnlShareCard(
   const sign = isZero ? '' : total > 0 ? '+' : '−';
   const percent = agg ? null : returnText(avgEntryPrice, exit);
   const traded = Date.parse(tradedAt ?? '');
-  const date = new Date(Number.isNaN(traded) ? now : Math.min(traded, now));
   return {
     handle,
     ...(avatarUri && { avatarUri }),
     marketTitle: holding.question || holding.title || 'Market',
-    dateLabel: date.toLocaleDateString(undefined, {
-      month: 'long',
-      day: 'numeric',
-      year: 'numeric',
-    }),
+    dateLabel: dateText(Number.isNaN(traded) ? now : Math.min(traded, now), 'March 4, 2026'),
     ...(imageUrl && { thumbUri: imageUrl }),
     entry: priceText(avgEntryPrice),
     exit: priceText(exit),

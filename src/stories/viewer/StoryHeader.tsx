@@ -4,6 +4,7 @@ import Svg, { Path } from 'react-native-svg';
 import { relAge } from '../../markets/relAge';
 import { profileOpener } from '../../people/feed/profileOpener';
 import { useModerationSlot } from '../../people/moderationSlot';
+import { nameOf } from '../../people/personName';
 import type { Story, StoryAuthor } from '../../server/records/people';
 import { serverNow } from '../../server/serverClock';
 import { DimPressable } from '../../ui/DimPressable';
@@ -13,9 +14,6 @@ import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';
-
-export const nameOf = ({ profile }: StoryAuthor) =>
-  profile?.handle || profile?.displayName || 'trader';
 
 type Props = {
   author: StoryAuthor;
@@ -39,7 +37,7 @@ export function StoryHeader({
   const { Menu } = useModerationSlot();
   const { userId, profile } = author;
   const isOwn = userId === viewerId;
-  const name = nameOf(author);
+  const name = nameOf(profile, 'trader');
   const open = profileOpener(router, { userId, handle: profile?.handle }, viewerId);
   return (
     <View style={styles.row}>

@@ -4,6 +4,7 @@ import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModeratedContent } from '../../people/ModeratedContent';
+import { nameOf } from '../../people/personName';
 import { announce } from '../../platform/announce';
 import { ActionDialog } from '../../ui/ActionDialog';
 import { ignoreClick } from '../../ui/browserPress';
@@ -16,7 +17,7 @@ import { useLatest } from '../../ui/useLatest';
 import { useUpdateMotion } from '../../ui/useUpdateMotion';
 import { useStageSize } from '../useStageSize';
 import type { Playlist } from './playlist';
-import { nameOf, StoryHeader } from './StoryHeader';
+import { StoryHeader } from './StoryHeader';
 import { StoryProgress } from './StoryProgress';
 import { useStoryPlayer } from './useStoryPlayer';
 
@@ -44,7 +45,7 @@ export function StoryPlayer({ start, onClose }: Props) {
   const arrival = useUpdateMotion(shown?.author.userId ?? null);
 
   const spoken = shown
-    ? `${player.isOwn ? 'Your story' : `Story of ${nameOf(shown.author)}`}, ${place + 1} of ${shown.author.stories.length}`
+    ? `${player.isOwn ? 'Your story' : `Story of ${nameOf(shown.author.profile, 'trader')}`}, ${place + 1} of ${shown.author.stories.length}`
     : '';
   useEffect(() => announce(spoken), [spoken]);
   if (!shown) return null;

@@ -1,5 +1,5 @@
-import { createListeners } from '../../lib/listeners';
 import { isRecord, parseJson } from '../../lib/record';
+import { createState } from '../../lib/state';
 import { validTradeOrderId } from '../../money/pendingTrade';
 import {
   type AggRedemption,
@@ -89,7 +89,6 @@ export function claimablePositions(
 
 /** One payout, from its first look to its end. Money moves only in `act`, and only once. */
 export function createClaim({ identity, outcomeIds, redemptionId }: Target, setup: Setup) {
-  const changed = createListeners();
   const first: ClaimState = {
     data: null,
     loading: identity !== null,
@@ -97,7 +96,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     error: null,
     refusal: null,
   };
-  let state = first;
+  const state = createState(first);
   let isFocused = false;
   let revision = 0;
   let busy = false;
@@ -106,9 +105,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   let followed: string | undefined;
 
   function publish(change: Partial<ClaimState>): void {
-    state = { ...state, ...change };
-    followed = state.data?.record?.id ?? followed;
-    changed.emit();
+    followed = change.data?.record?.id ?? followed;
+    state.set(change);
   }
 
   function begin(): Live {
@@ -147,7 +145,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   async function refresh(): Promise<void> {
     if (!isFocused || identity === null || busy) return;
     const live = begin();
-    const refusal = state.refusal?.next === 'retry' ? null : state.refusal;
+    const { refusal: told } = state.get();
+    const refusal = told?.next === 'retry' ? null : told;
     publish({ data: null, loading: true, working: false, error: null, refusal });
     try {
       const data = await read();
@@ -183,7 +182,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
 
   /** Does what the sheet offered when it showed `seen`; anything newer was never agreed to. */
   async function act(seen: RedemptionData | null): Promise<void> {
-    const { data, refusal: kept } = state;
+    const { data, refusal: kept } = state.get();
     if (!isFocused || identity === null || busy || !data || data !== seen) return;
     if (kept?.next === 'done') return;
     const live = begin();
@@ -233,9 +232,9 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       isFocused = false;
       revision++;
       stopListening();
-      publish({ ...first, refusal: state.refusal });
+      publish({ ...first, refusal: state.get().refusal });
     };
   }
 
-  return { subscribe: changed.add, get: () => state, focus, refresh, act };
+  return { subscribe: state.subscribe, get: state.get, focus, refresh, act };
 }

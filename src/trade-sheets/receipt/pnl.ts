@@ -1,5 +1,5 @@
 import { isRecord } from '../../lib/record';
-import { displayMoney } from '../../money/format';
+import { signedMoney } from '../../money/format';
 import { insightsReason } from '../../money/insightsReasons';
 import type { InsightsOrder, InsightsSnapshot } from '../../server/records/insights';
 import type { AggOrder, AggOrderFill } from '../../server/records/trading';
@@ -118,7 +118,7 @@ function pnlRow(figure: number | null, isEstimated: boolean): FactoidRow {
   const label = isEstimated ? 'Est. realized P&L' : 'Realized P&L';
   if (figure === null) return { label, value: '—' };
   const tone = figure < 0 ? 'down' : figure > 0 ? 'up' : 'high';
-  return { label, value: (figure >= 0.01 ? '+' : '') + displayMoney(figure), tone };
+  return { label, value: signedMoney(figure), tone };
 }
 
 /** What a sale earned, by the recorded trades; null while they say nothing of it. */

@@ -1,5 +1,5 @@
 import { abortError } from '../../lib/abort';
-import { createListeners } from '../../lib/listeners';
+import { createState } from '../../lib/state';
 import { within } from '../../lib/within';
 import type { getAggInsights } from '../../server/endpoints/trading';
 import type { InsightsSnapshot } from '../../server/records/insights';
@@ -60,21 +60,15 @@ const LOADING: ReceiptState = { receipt: null, failed: false };
 
 /** Reads one order for its receipt, and again while its last figures are on their way. */
 export function createReceiptReader({ identity, orderId, isAgg }: Target, setup: Setup) {
-  const changed = createListeners();
-  let state = LOADING;
+  const state = createState(LOADING);
   let run: Run | null = null;
-
-  function publish(next: ReceiptState): void {
-    state = next;
-    changed.emit();
-  }
 
   function stop(): void {
     if (!run) return;
     clearTimeout(run.timer);
     run = null;
     if (identity !== null) setup.discardTradeHapticFeedback(identity, orderId);
-    publish(LOADING);
+    state.set(LOADING);
   }
 
   function start(params: ReceiptParams, asked = false): void {
@@ -128,9 +122,8 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
     const isFirst = number === 1;
     /** Adds what came late to the receipt of this reading, if that is the one shown. */
     const add = (more: Partial<TradeReceipt>) => {
-      const { receipt } = state;
-      if (live() && receipt?.read === number)
-        publish({ ...state, receipt: { ...receipt, ...more } });
+      const { receipt } = state.get();
+      if (live() && receipt?.read === number) state.set({ receipt: { ...receipt, ...more } });
     };
     try {
       own.userId ??= (await setup.getMe()).userId;
@@ -157,7 +150,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
         const isArmed = setup.consumeTradeHapticFeedback(reader, userId, orderId);
         if (isArmed || own.asked) setup.playOrderEnd(order, isAgg);
       }
-      const shown = state.receipt;
+      const shown = state.get().receipt;
       const source: ReceiptSource = {
         order,
         isAgg,
@@ -169,7 +162,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
       };
       own.source = source;
       const receipt = buildReceipt(source);
-      publish({ receipt: { ...receipt, pnl: shown?.pnl }, failed: false });
+      state.set({ receipt: { ...receipt, pnl: shown?.pnl }, failed: false });
 
       if (!saving && stored) {
         void stored.then((late) => {
@@ -185,7 +178,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
         if (pnl) add({ pnl });
       }
     } catch {
-      if (live() && !state.receipt) publish({ receipt: null, failed: true });
+      if (live() && !state.get().receipt) state.set({ receipt: null, failed: true });
     }
   }
 
@@ -193,17 +186,17 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
     if (own.marketRead) return;
     own.marketRead = true;
     const market = await setup.getMarket(marketId).catch(() => null);
-    const { receipt } = state;
+    const { receipt } = state.get();
     if (run !== own || !market || !own.source || !receipt) return;
     const naming = marketNaming(marketId, market, own.source.order);
     if (!naming) return;
     own.source = { ...own.source, naming };
-    publish({ ...state, receipt: renamedReceipt(receipt, own.source) });
+    state.set({ receipt: renamedReceipt(receipt, own.source) });
   }
 
   return {
-    subscribe: changed.add,
-    get: () => state,
+    subscribe: state.subscribe,
+    get: state.get,
     start,
     stop,
     checkAgain: () => {

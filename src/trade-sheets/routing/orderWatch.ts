@@ -1,6 +1,6 @@
-import { createListeners } from '../../lib/listeners';
-import { isRecord } from '../../lib/record';
+import { createState } from '../../lib/state';
 import type { PendingTrade } from '../../money/pendingTrade';
+import { retryHint } from '../../server/readRetry';
 import type { AggOrder } from '../../server/records/trading';
 import type { RequestOptions } from '../../server/request';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from '../../server/tradeTrace';
@@ -68,22 +68,13 @@ type Watch = {
   timer?: ReturnType<typeof setTimeout>;
 };
 
-const retryHint = (error: unknown): number =>
-  isRecord(error) && typeof error.retryAfterMs === 'number' ? error.retryAfterMs : 0;
-
 const isSameSeen = (a: TradeTraceFields, b: TradeTraceFields): boolean =>
   a.state === b.state && a.reasonCode === b.reasonCode && a.terminal === b.terminal;
 
 /** Follows one order until it is over. It never places or repeats one. */
 export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Setup) {
-  const changed = createListeners();
-  let state = FRESH;
+  const state = createState(FRESH);
   let watch: Watch | null = null;
-
-  function publish(change: Partial<OrderWatchState>): void {
-    state = { ...state, ...change };
-    changed.emit();
-  }
 
   function start(onEnd: OnOrderEnd): void {
     stop();
@@ -110,7 +101,7 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
     clearTimeout(timer);
     setup.discardTradeHapticFeedback(watch.identity, orderId);
     watch = null;
-    publish(FRESH);
+    state.set(FRESH);
   }
 
   const belongs = (reply: { order: AggOrder }): AggOrder => {
@@ -142,7 +133,7 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
         : setup.getOrder(owner, orderId, options));
       if (!live()) return;
       const order = belongs(reply);
-      publish({ order, failed: false });
+      state.set({ order, failed: false });
 
       const isResting = order.orderType === 'limit' && order.submissionAccepted === true;
       const terminal = isOrderOver(order, isAgg);
@@ -179,40 +170,41 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
         ...tradeTraceError(error),
       });
       if (!live()) return;
-      publish({ failed: true });
+      state.set({ failed: true });
       again(Math.max(RETRY_MS, retryHint(error)));
     }
   }
 
   async function cancel(): Promise<void> {
     const own = watch;
-    const { order, requesting } = state;
-    if (!own || requesting || !canCancel(state, isAgg) || cancelOutcomeUnknown(order)) return;
+    const { order, requesting } = state.get();
+    if (!own || requesting || !canCancel(state.get(), isAgg) || cancelOutcomeUnknown(order)) return;
     const live = () => watch === own;
-    publish({ requesting: true, cancelMessage: null });
+    state.set({ requesting: true, cancelMessage: null });
     try {
       const { userId } = await setup.getMe();
       if (!live() || userId !== own.owner) return;
       const reply = await setup.cancelAggOrder(orderId);
       if (!live()) return;
       const { terminal, cancelReasonCode } = belongs(reply);
+      const shown = state.get().order;
       if (terminal === true)
-        publish({ cancelMessage: 'The order is complete. Checking its final result.' });
-      else if (cancellationMessage(cancelReasonCode) && state.order)
-        publish({ order: { ...state.order, cancelReasonCode } });
+        state.set({ cancelMessage: 'The order is complete. Checking its final result.' });
+      else if (cancellationMessage(cancelReasonCode) && shown)
+        state.set({ order: { ...shown, cancelReasonCode } });
       else
-        publish({
+        state.set({
           cancelMessage: 'Cancellation request received. The order is still being checked.',
         });
     } catch (error) {
       const cancelMessage = cancelNotAvailable(error) ? CANCEL_NOT_AVAILABLE : CANCEL_UNCONFIRMED;
-      if (live()) publish({ cancelMessage });
+      if (live()) state.set({ cancelMessage });
     } finally {
-      if (live()) publish({ requesting: false });
+      if (live()) state.set({ requesting: false });
     }
   }
 
-  return { subscribe: changed.add, get: () => state, start, stop, cancel };
+  return { subscribe: state.subscribe, get: state.get, start, stop, cancel };
 }
 
 export const canCancel = ({ order, cancelMessage }: OrderWatchState, isAgg: boolean): boolean =>

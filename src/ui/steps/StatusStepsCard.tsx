@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { dateText } from '../../lib/dateText';
 import { Icon } from '../Icon';
 import { murnAssets } from '../murnAssets';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../theme';
@@ -89,9 +90,7 @@ const spoken = (...parts: (string | undefined)[]): string => parts.filter(Boolea
 
 function timeLabel(step: StatusStep, now: number): string | undefined {
   if (isRunning(step) && step.since !== undefined) return elapsedLabel(now - step.since);
-  return step.at === undefined
-    ? undefined
-    : new Date(step.at).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  return step.at === undefined ? undefined : dateText(step.at, '3:05 PM');
 }
 
 function StepLine({ step, time, headline }: { step: StatusStep; time: number; headline?: string }) {

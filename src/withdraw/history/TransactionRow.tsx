@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { dateText } from '../../lib/dateText';
 import type { HistoryTone, WalletHistoryItem } from '../../money/history/item';
 import { FitText } from '../../ui/FitText';
 import { Icon, type Picture } from '../../ui/Icon';
@@ -24,15 +25,6 @@ const BADGES: Record<HistoryTone, { icon?: Picture; fill: string; ink: string }>
   neutral: { fill: colors.neutral, ink: colors.textMid },
 };
 
-const dateLabel = (at: string): string =>
-  new Date(at).toLocaleString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    year: 'numeric',
-    hour: 'numeric',
-    minute: '2-digit',
-  });
-
 export const TransactionRow = memo(function TransactionRow({
   item,
   open,
@@ -41,7 +33,7 @@ export const TransactionRow = memo(function TransactionRow({
   onToggle,
 }: Props) {
   const { id, title, amount, at, status, tone } = item;
-  const date = dateLabel(at);
+  const date = dateText(at, 'Mar 4, 2026, 3:05 PM');
   const badge = BADGES[tone];
   return (
     <View style={[styles.row, first && styles.first, last ? styles.last : styles.divided]}>

@@ -1,3 +1,4 @@
+import { dateText } from '../../lib/dateText';
 import { groupBy } from '../../lib/groupBy';
 import type { WalletHistoryItem } from '../../money/history/item';
 
@@ -13,10 +14,7 @@ const monthOf = ({ at }: WalletHistoryItem): string => {
 /** The items under the months of the device's own calendar. */
 export function historyRows(items: readonly WalletHistoryItem[]): HistoryRow[] {
   return [...groupBy(items, monthOf)].flatMap(([month, group]): HistoryRow[] => {
-    const label = new Date(group[0]?.at ?? '').toLocaleDateString(undefined, {
-      month: 'long',
-      year: 'numeric',
-    });
+    const label = dateText(group[0]?.at ?? '', 'March 2026');
     return [
       { kind: 'month', key: `month:${month}`, label, count: group.length },
       ...group.map((item, place) => ({

@@ -59,7 +59,7 @@ export function useMarketView(id: string, sample: string) {
 
 export type ShownMarket = ReturnType<typeof useMarketView> & { view: MarketPageView };
 
-export function usePageState(
+export function useMarketPage(
   { id, conditionId, detail, view: recorded, reloads }: ShownMarket,
   ask: (dialog: ActionDialogModel) => void,
 ): Page {
