@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { profileOpener } from '../people/feed/profileOpener';
+import { useFollow } from '../people/useFollows';
 import type { Person } from '../server/records/people';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
@@ -9,21 +10,22 @@ import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 import { withHaptic } from '../ui/withHaptic';
 import { FollowPill } from './FollowPill';
-import { followerNames } from './followersPage';
+import { followerNames } from './followers';
 
 type Props = {
   person: Person;
   viewerId?: string;
-  /** Left out while it is unknown. */
-  following?: boolean;
-  busy: boolean;
-  onToggle: (person: Person) => void;
+  /** What the server said; left out while it is unknown. */
+  follows?: boolean;
+  readAt: number;
+  onToggle: (person: Person, isFollowed: boolean) => void;
 };
 
 export const FollowerRow = memo(function FollowerRow(props: Props) {
-  const { person, viewerId, following, busy, onToggle } = props;
+  const { person, viewerId, follows, readAt, onToggle } = props;
   const { userId, avatarUrl } = person;
   const { name, second } = followerNames(person);
+  const { confirmed, busy } = useFollow(userId, { follows: follows ?? false, readAt });
   const open = profileOpener(router, person, viewerId);
   return (
     <View style={styles.row}>
@@ -46,12 +48,12 @@ export const FollowerRow = memo(function FollowerRow(props: Props) {
           ) : null}
         </View>
       </InteractionPressable>
-      {following === undefined || userId === viewerId ? null : (
+      {follows === undefined || userId === viewerId ? null : (
         <FollowPill
           name={name}
-          following={following}
+          following={confirmed}
           busy={busy}
-          onPress={() => onToggle(person)}
+          onPress={() => onToggle(person, confirmed)}
         />
       )}
     </View>

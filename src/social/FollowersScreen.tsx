@@ -1,105 +1,93 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { follows } from '../people/useFollows';
 import { usePushSession } from '../push/session';
-import * as accounts from '../server/endpoints/accounts';
+import type { Person } from '../server/records/people';
 import { goBackOr } from '../ui/goBack';
 import { Notice } from '../ui/Notice';
 import { SkyListPage } from '../ui/SkyListPage';
 import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { colors, textStyles } from '../ui/theme';
-import { usePull } from '../ui/usePull';
+import { useReading } from '../ui/useReading';
 import { FollowerRow, FollowersSkeleton } from './FollowerRow';
+import { followerNames, followersReading, isClosed } from './followers';
 import { followersKey } from './followersCache';
-import { createFollowersPage, type FollowersPage } from './followersPage';
-import { useViewerKey } from './useViewerKey';
 
 export function FollowersScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
-  const { identity } = usePushSession().auth;
-  const key = useViewerKey(handle);
+  const key = followersKey(usePushSession().auth.identity ?? '', handle);
+  const reading = useReading(followersReading, { handle, key });
+  const { error, readAt, refreshing, again } = reading;
+  const snapshot = isClosed(error) ? undefined : reading.value;
+  const [refusal, setRefusal] = useState<string | null>(null);
+
+  const viewerId = snapshot?.viewerId;
+  const toggle = useCallback(
+    async (person: Person, isFollowed: boolean) => {
+      if (!viewerId) return;
+      setRefusal(null);
+      const served = { follows: isFollowed, readAt };
+      if (!(await follows.toggle(viewerId, person.userId, served))) return;
+      const verb = isFollowed ? 'unfollow' : 'follow';
+      setRefusal(`Could not ${verb} ${followerNames(person).name}. Please try again.`);
+      again();
+    },
+    [viewerId, readAt, again],
+  );
+
+  const alerts = [
+    refusal,
+    error && snapshot ? 'Followers could not be refreshed. Pull down to try again.' : null,
+  ].filter((text) => text !== null);
   return (
     <View style={styles.page}>
-      {key ? (
-        <Followers key={key} handle={handle} cacheKey={followersKey(identity ?? '', handle)} />
-      ) : null}
+      <SkyListPage
+        title="Followers"
+        onBack={() => goBackOr(`/u/${encodeURIComponent(handle)}`)}
+        refreshing={refreshing}
+        onRefresh={again}
+        head={
+          <View style={styles.head}>
+            {alerts.map((text) => (
+              <Text key={text} accessibilityRole="alert" style={styles.alert}>
+                {text}
+              </Text>
+            ))}
+          </View>
+        }
+        data={snapshot?.followers ?? []}
+        keyExtractor={({ userId }) => userId}
+        renderItem={({ item: person }) => (
+          <FollowerRow
+            person={person}
+            viewerId={viewerId}
+            follows={snapshot?.following?.has(person.userId)}
+            readAt={readAt}
+            onToggle={toggle}
+          />
+        )}
+        empty={<Nobody isRead={snapshot !== undefined} error={error} again={again} />}
+        footer={
+          snapshot?.hasMore ? <Text style={styles.more}>Showing the newest followers.</Text> : null
+        }
+        paddingBottom={useTabBarClearance()}
+      />
       <TabBar />
     </View>
   );
 }
 
-type Props = { handle: string; cacheKey: string };
+type NobodyProps = { isRead: boolean; error: unknown; again: () => void };
 
-function Followers({ handle, cacheKey }: Props) {
-  const [page] = useState(() => createFollowersPage(accounts, handle, cacheKey));
-  useEffect(() => page.open(), [page]);
-  const { snapshot, error, busy, message } = useSyncExternalStore(
-    page.subscribe,
-    page.state,
-    page.state,
-  );
-  const isFocused = useIsFocused();
-  useEffect(() => {
-    if (isFocused) void page.read();
-  }, [page, isFocused]);
-  const pull = usePull(page.read);
-
-  const alerts = [
-    message,
-    error === 'failed' && snapshot
-      ? 'Followers could not be refreshed. Pull down to try again.'
-      : null,
-  ].filter((text) => text !== null);
-  return (
-    <SkyListPage
-      title="Followers"
-      onBack={() => goBackOr(`/u/${encodeURIComponent(handle)}`)}
-      {...pull}
-      head={
-        <View style={styles.head}>
-          {alerts.map((text) => (
-            <Text key={text} accessibilityRole="alert" style={styles.alert}>
-              {text}
-            </Text>
-          ))}
-        </View>
-      }
-      data={snapshot?.followers ?? []}
-      keyExtractor={({ userId }) => userId}
-      renderItem={({ item: person }) => (
-        <FollowerRow
-          person={person}
-          viewerId={snapshot?.viewerId}
-          following={snapshot?.following?.has(person.userId)}
-          busy={busy.has(person.userId)}
-          onToggle={page.toggle}
-        />
-      )}
-      empty={
-        pull.refreshing ? null : <Nobody page={page} error={error} isRead={snapshot !== null} />
-      }
-      footer={
-        snapshot?.hasMore ? <Text style={styles.more}>Showing the newest followers.</Text> : null
-      }
-      paddingBottom={useTabBarClearance()}
-    />
-  );
-}
-
-type NobodyProps = {
-  page: FollowersPage;
-  error: 'unavailable' | 'failed' | null;
-  isRead: boolean;
-};
-
-function Nobody({ page, error, isRead }: NobodyProps) {
+function Nobody({ isRead, error, again }: NobodyProps) {
   const style = styles.notice;
-  if (error === 'unavailable') {
+  if (isClosed(error)) {
     return <Notice title="This profile's followers aren't available." style={style} />;
   }
   if (isRead) return <Notice title="No followers yet." style={style} />;
-  if (error === null) return <FollowersSkeleton />;
-  const action = { label: 'Try again', onPress: page.retry };
+  if (error === undefined) return <FollowersSkeleton />;
+  const action = { label: 'Try again', onPress: again };
   return <Notice title="Followers could not be loaded." action={action} urgent style={style} />;
 }
 

@@ -1,0 +1,41 @@
+import { ApiError } from '../server/apiError';
+import { getFollowing, getMe, getProfileFollowers } from '../server/endpoints/accounts';
+import { queries } from '../ui/queries';
+import { followerNames, followersReading } from './followers';
+import { readFollowers, saveFollowers } from './followersCache';
+
+jest.mock('../server/endpoints/accounts');
+afterEach(() => queries.clear());
+
+test('a list without the viewer’s own follows is one; a closed list is forgotten, a failed one kept', async () => {
+  const asked = { handle: 'Bob', key: 'bob' };
+  const read = () => followersReading.read(asked).catch(() => null);
+  jest.mocked(getMe).mockResolvedValue({ userId: 'me' });
+  jest.mocked(getFollowing).mockRejectedValue(new Error());
+  jest.mocked(getProfileFollowers).mockResolvedValueOnce({ followers: [], hasMore: false });
+  expect(await read()).toMatchObject({ viewerId: 'me', following: null });
+
+  for (const code of ['HTTP_404', 'NOT_FOUND']) {
+    queries.clear();
+    jest.mocked(getProfileFollowers).mockRejectedValueOnce(new ApiError(404, code, ''));
+    expect(await read()).toBeNull();
+    expect(readFollowers('bob') === null).toBe(code === 'NOT_FOUND');
+  }
+});
+
+test('the list that was saved longest ago leaves first', () => {
+  const snapshot = { viewerId: 'me', followers: [], hasMore: false, following: null };
+  for (let at = 0; at < 20; at++) saveFollowers(String(at), snapshot);
+  saveFollowers('0', snapshot);
+  saveFollowers('20', snapshot);
+  expect(['0', '1', '2', '20'].filter((key) => readFollowers(key))).toEqual(['0', '2', '20']);
+});
+
+test('a row says a name once', () => {
+  const names = (handle?: string, displayName?: string) =>
+    Object.values(followerNames({ userId: 'x', handle, displayName }));
+  expect(names('ann', ' ANN ')).toEqual(['ann', null]);
+  expect(names('ann', 'Ann Lee')).toEqual(['Ann Lee', '@ann']);
+  expect(names(undefined, 'Ann Lee')).toEqual(['Ann Lee', null]);
+  expect(names()).toEqual(['Trader', null]);
+});

@@ -1,0 +1,58 @@
+import { ApiError } from '../server/apiError';
+import { getFollowing, getMe, getProfileFollowers } from '../server/endpoints/accounts';
+import type { Person } from '../server/records/people';
+import { createReading } from '../ui/reading';
+import {
+  dropFollowers,
+  type FollowersSnapshot,
+  readFollowers,
+  saveFollowers,
+} from './followersCache';
+
+/** How a row names somebody: by their chosen name, with the handle under it when it says more. */
+export function followerNames({ handle, displayName }: Person) {
+  const chosen = displayName?.trim();
+  const isOther = Boolean(chosen) && chosen?.toLowerCase() !== handle?.toLowerCase();
+  return {
+    name: (isOther && chosen) || handle || 'Trader',
+    second: isOther && handle ? `@${handle}` : null,
+  };
+}
+
+export const isClosed = (error: unknown) =>
+  error instanceof ApiError && error.status === 404 && error.code === 'NOT_FOUND';
+
+async function readFollowing(userId: string): Promise<Set<string> | null> {
+  try {
+    return new Set((await getFollowing(userId)).following.map((person) => person.userId));
+  } catch {
+    return null;
+  }
+}
+
+/** The people who follow one trader; `key` names the list that is remembered from last time. */
+export const followersReading = createReading(
+  'followers',
+  async ({ handle, key }: { handle: string; key: string }): Promise<FollowersSnapshot> => {
+    try {
+      const me = getMe();
+      const [{ userId: viewerId }, { followers, hasMore }, following] = await Promise.all([
+        me,
+        getProfileFollowers(handle),
+        me.then(({ userId }) => readFollowing(userId)),
+      ]);
+      const snapshot = { viewerId, followers, hasMore, following };
+      saveFollowers(key, snapshot);
+      return snapshot;
+    } catch (error) {
+      if (isClosed(error)) dropFollowers(key);
+      throw error;
+    }
+  },
+  {
+    known({ key }) {
+      const value = readFollowers(key);
+      return value && { value, readAt: 0 };
+    },
+  },
+);
