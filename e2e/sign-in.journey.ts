@@ -140,6 +140,31 @@ test('a session that ends elsewhere leaves nobody on a private screen', async ({
   await expect(button(page, 'Continue with email')).toBeVisible();
 });
 
+test('whoever signs in next finds nothing of the one before', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: 'ann@murn.test', handle: 'ann', cashUsd: 50 });
+  const typed = () =>
+    page
+      .locator('input')
+      .evaluateAll((fields) => fields.map((field) => Reflect.get(field, 'value')));
+  await openSignedIn('/search');
+  await page.getByRole('textbox').fill('will it rain');
+  await page.getByRole('tab', { name: 'Profile' }).click();
+  await button(page, 'Account settings').click();
+  expect(await typed()).toContain('will it rain');
+  await button(page, 'Sign out').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect(button(page, 'Continue with email')).toBeVisible();
+  expect(await typed()).toEqual([]);
+  await signIn(page, 'ann@murn.test');
+  await expect(page).toHaveURL(/\/home$/);
+  await page.goBack();
+  expect(await typed()).not.toContain('will it rain');
+});
+
 test('a save left behind by one user does not lock the next one out', async ({ page, sandbox }) => {
   await page.goto('/');
   await signIn(page, 'nora@murn.test');

@@ -48,6 +48,26 @@ test('whoever follows nobody is told what belongs there', async ({
   ).toBeVisible();
 });
 
+test('one’s own name leads from a post to the tabs as they were left', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/search');
+  const field = page.getByRole('textbox').filter({ visible: true });
+  await field.fill('will it rain');
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await button(page, /^Activity/).click();
+  await button(page, /comments$/)
+    .first()
+    .click();
+  await page.getByPlaceholder('Add a comment…').fill('Count me in.');
+  await button(page, 'Reply').click();
+  await page.getByText('demo', { exact: true }).filter({ visible: true }).first().click();
+  await expect(page).toHaveURL(/\/profile$/);
+  await page.getByRole('tab', { name: 'Search' }).click();
+  await expect(field).toHaveValue('will it rain');
+});
+
 test('a comment is answered, and its answer outlives it', async ({ page, openSignedIn }) => {
   await openSignedIn('/activity');
   await button(page, /comments$/)

@@ -2,8 +2,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { usePushSession } from '../push/session';
 import { searchUsers } from '../server/endpoints/accounts';
+import { useSignedIn } from '../session/signedIn';
 import { StatusBarBlur } from '../ui/StatusBarBlur';
 import { colors } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
@@ -29,7 +29,7 @@ const FILL = [1, 0, 1, 1, 0];
 
 /** What one person sees must never be shown to the next. */
 export function Community() {
-  const { ready, identity } = usePushSession().auth;
+  const { ready, identity } = useSignedIn();
   return <CommunityOf key={identity} isReady={ready} />;
 }
 

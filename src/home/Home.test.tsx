@@ -13,9 +13,10 @@ jest.mock('react-native-safe-area-context', () => ({
 jest.mock('../server/releaseProfile', () => ({ API_BASE: 'https://murn.test' }));
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
 const mockAuth = { ready: true, identity: 'anna', version: 1 };
-jest.mock('../push/session', () => ({
-  usePushSession: () => ({ auth: mockAuth }),
-  getPushAuthRender: () => mockAuth,
+jest.mock('../session/signedIn', () => ({
+  useSignedIn: () => mockAuth,
+  useIsSignedIn: () => true,
+  getSignedIn: () => mockAuth,
 }));
 jest.mock('./BalanceHeader', () => ({ BalanceHeader: () => null }));
 jest.mock('../wallet/MoneyStatusSession', () => ({ MoneyStatusOnFocus: () => null }));

@@ -7,6 +7,7 @@ import type { MarketCategoryKey } from '../markets/marketLists';
 import { upDownHiddenOnIos } from '../money/hiddenMarkets';
 import { useActivityFeed } from '../people/feed/useActivityFeed';
 import type { MarketSummary } from '../server/records/markets';
+import { useIsSignedIn } from '../session/signedIn';
 import { useLatest } from '../ui/useLatest';
 import { ActivitySection } from './ActivitySection';
 import type { RailWindow } from './MarketRail';
@@ -15,7 +16,6 @@ import { RailSection } from './RailSection';
 import { UpOrDownSection } from './UpOrDownSection';
 import { useHomeCommentActivity } from './useHomeCommentActivity';
 import { useHomeRails } from './useHomeRails';
-import { useIsSignedIn } from './useIsSignedIn';
 
 const FEED_MARKETS = 12;
 const FIRST_WINDOW: RailWindow = { start: 0, end: 2 };

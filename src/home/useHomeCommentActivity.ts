@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { CommentActivity } from '../markets/MarketCardFooter';
 import { noteMarketIds, pageLineIds } from '../markets/marketNotes';
-import { getPushAuthRender, usePushSession } from '../push/session';
 import { getMarketNotes } from '../server/endpoints/markets';
 import type { MarketSummary } from '../server/records/markets';
+import { getSignedIn, useSignedIn } from '../session/signedIn';
 import { afterNextFrame } from './afterNextFrame';
 import {
   type CommentedCard,
@@ -35,7 +35,7 @@ export function useHomeCommentActivity(
   enabled: boolean,
   rank: number,
 ): Comments {
-  const { auth } = usePushSession();
+  const auth = useSignedIn();
   const { ready, identity, version } = auth;
   const isActive = enabled && ready && identity !== null;
   const owner = JSON.stringify([identity, version, rank]);
@@ -45,7 +45,7 @@ export function useHomeCommentActivity(
   useEffect(() => {
     if (!isActive || cards.length === 0) return;
     let isShown = true;
-    const isWanted = () => isShown && getPushAuthRender() === auth;
+    const isWanted = () => isShown && getSignedIn() === auth;
     const show = (key: string, summary: CommentActivity) => {
       if (!isWanted()) return;
       setHeld((before) => {

@@ -41,9 +41,9 @@ jest.mock('../server/endpoints/markets', () => ({
   getMarketHolders: () => mockNever(),
 }));
 jest.mock('../server/history', () => ({ getMarketHistory: () => mockNever() }));
-jest.mock('../push/session', () => {
-  const session = { auth: { ready: true, identity: 'mara', version: 1 } };
-  return { usePushSession: () => session };
+jest.mock('../session/signedIn', () => {
+  const signedIn = { ready: true, identity: 'mara', version: 1 };
+  return { useSignedIn: () => signedIn };
 });
 jest.mock('expo-router', () => ({
   useIsFocused: () => true,

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ModerationSlotProvider } from '../people/moderationSlot';
-import { useSignIn } from '../platform/signIn';
 import * as accounts from '../server/endpoints/accounts';
+import { useSignedIn } from '../session/signedIn';
 import { ContentMenu } from './ContentMenu';
 import { createModerationController, type ModerationController } from './controller';
 import { ModerationDialog } from './ModerationDialog';
@@ -9,8 +9,8 @@ import { ModerationContext, useModerationState } from './useModeration';
 
 /** A controller for each person who signs in; their blocks never show under another. */
 function useController(): ModerationController | null {
-  const { ready, user } = useSignIn();
-  const identity = ready && user ? user.id : null;
+  const signedIn = useSignedIn();
+  const identity = signedIn.ready ? signedIn.identity : null;
   const [held, setHeld] = useState<{ identity: string; controller: ModerationController }>();
   useEffect(() => {
     if (identity === null) return;

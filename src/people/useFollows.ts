@@ -1,6 +1,6 @@
 import { joinChannel } from '../lib/joinChannel';
-import { getPushAuthRender } from '../push/session';
 import { followUser, unfollowUser } from '../server/endpoints/accounts';
+import { getSignedIn } from '../session/signedIn';
 import { useShown } from '../ui/useShown';
 import { type FollowChange, publishFollow, subscribeFollow } from './feed/followChannel';
 import { createFollows, type Follows, type ServedFollow, type ShownFollow } from './follows';
@@ -12,7 +12,7 @@ const tellFollow = joinChannel<FollowChange>(
 
 export const follows: Follows = createFollows({
   now: Date.now,
-  identity: () => getPushAuthRender().identity,
+  identity: () => getSignedIn().identity,
   followUser,
   unfollowUser,
   onFollow: tellFollow,

@@ -1,5 +1,4 @@
 import { joinChannel } from '../lib/joinChannel';
-import { getPushAuthRender } from '../push/session';
 import {
   ensureFeedTradePost,
   ensureTradePost,
@@ -8,6 +7,7 @@ import {
   unlikeComment,
   unlikePost,
 } from '../server/endpoints/accounts';
+import { getSignedIn } from '../session/signedIn';
 import { useShown } from '../ui/useShown';
 import { type PostCounts, publishPostCounts, subscribePostCounts } from './feed/postCounts';
 import { createLikes, type Likeable, type Likes, type ShownLikes } from './likes';
@@ -19,7 +19,7 @@ const tellPostCounts = joinChannel<PostCounts>(
 
 export const likes: Likes = createLikes({
   now: Date.now,
-  identity: () => getPushAuthRender().identity,
+  identity: () => getSignedIn().identity,
   likePost,
   unlikePost,
   likeComment,

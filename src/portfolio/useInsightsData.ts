@@ -2,7 +2,6 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useMarketResults, useReadWhileOutdated } from '../live/marketResults';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
-import { useSignIn } from '../platform/signIn';
 import { onConnectionBack } from '../server/connection';
 import { getLeaderboard, getMe, getProfile } from '../server/endpoints/accounts';
 import {
@@ -14,6 +13,7 @@ import {
 } from '../server/endpoints/trading';
 import type { InsightsTimeframe } from '../server/records/insights';
 import { serverNow } from '../server/serverClock';
+import { useSignedIn } from '../session/signedIn';
 import {
   LAST_KNOWN_BALANCE_MAX_AGE_MS,
   lastKnownBalance,
@@ -43,7 +43,7 @@ const LONGEST_WAIT_MS = LAST_KNOWN_BALANCE_MAX_AGE_MS + 5001;
 
 /** The portfolio of whoever is signed in, read while its screen is focused. */
 export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false) {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const loader = useMemo(() => createLoader(identity), [identity]);
 
   useEffect(() => loader.wantClosed(wantClosed), [loader, wantClosed]);

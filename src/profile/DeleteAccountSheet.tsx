@@ -5,6 +5,7 @@ import { recordedAtomicUsd } from '../money/atomic';
 import { displayPrice } from '../money/format';
 import { Callout } from '../ui/Callout';
 import { Cta } from '../ui/Cta';
+import { openTab } from '../ui/openTab';
 import { Sheet } from '../ui/Sheet';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { TextField } from '../ui/TextField';
@@ -19,7 +20,10 @@ const counted = (count: number, one: string, more: string) =>
   `${count} ${count === 1 ? one : more}`;
 
 /** What has to be settled first, each with the way to where that is done. */
-function obstaclesOf(check: AccountDeletionCheck, go: (href: Href) => () => void): LinkRow[] {
+function obstaclesOf(
+  check: AccountDeletionCheck,
+  go: (href: Href, open?: (href: Href) => void) => () => void,
+): LinkRow[] {
   const { cashAtomic, forfeitAtomic, openPositions, openOperations, ownedGuilds } = check;
   const hasCash = BigInt(cashAtomic) > BigInt(forfeitAtomic);
   return [
@@ -37,7 +41,7 @@ function obstaclesOf(check: AccountDeletionCheck, go: (href: Href) => () => void
           {
             label: 'Close your positions',
             text: `You hold ${counted(openPositions, 'position', 'positions')}.`,
-            onPress: go({ pathname: '/insights', params: { section: 'positions' } }),
+            onPress: go({ pathname: '/insights', params: { section: 'positions' } }, openTab),
           },
         ]
       : []),
@@ -65,10 +69,12 @@ export function DeleteAccountSheet({ userId, onClose }: Props) {
   const [typed, setTyped] = useState('');
   const isConfirmed = typed.trim().toUpperCase() === CONFIRMATION;
   const forfeited = recordedAtomicUsd(check?.forfeitAtomic) ?? 0;
-  const go = (href: Href) => () => {
-    onClose();
-    router.push(href);
-  };
+  const go =
+    (href: Href, open: (href: Href) => void = router.push) =>
+    () => {
+      onClose();
+      open(href);
+    };
   return (
     <Sheet title="Delete your account?" onClose={onClose} avoidKeyboard bodyStyle={styles.body}>
       {check?.canDelete ? (

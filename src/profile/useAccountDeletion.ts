@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isRecord } from '../lib/record';
-import { useSignIn } from '../platform/signIn';
 import { ApiError } from '../server/apiError';
 import { deleteAccount, getAccountDeletion } from '../server/endpoints/accounts';
 import { noteAccountDeleted } from '../session/deletedAccount';
+import { useSignedIn } from '../session/signedIn';
 import { useMounted } from '../ui/useMounted';
 import { type AccountDeletionCheck, readAccountDeletion } from './accountDeletion';
 import { useSignOut } from './useSignOut';
@@ -18,7 +18,7 @@ const isDeleted = (error: unknown) =>
 
 /** Asks what stands in the way of deleting the account, and deletes it. */
 export function useAccountDeletion(userId: string) {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const signOut = useSignOut();
   const [check, setCheck] = useState<AccountDeletionCheck | null>(null);
   const [note, setNote] = useState<string | null>(null);

@@ -1,5 +1,7 @@
-import { Redirect } from 'expo-router';
 import { upDownHiddenOnIos } from '../money/hiddenMarkets';
+import { TabRedirect } from '../ui/TabRedirect';
 import { UpOrDownPage } from './UpOrDownPage';
 
-export const UpOrDown = () => (upDownHiddenOnIos() ? <Redirect href="/home" /> : <UpOrDownPage />);
+const home = () => '/home' as const;
+
+export const UpOrDown = () => (upDownHiddenOnIos() ? <TabRedirect to={home} /> : <UpOrDownPage />);

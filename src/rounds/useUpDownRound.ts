@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLiveCards } from '../live/prices';
 import type { CoinSymbol } from '../markets/coins';
-import { usePushSession } from '../push/session';
 import { serverNow } from '../server/serverClock';
+import { useSignedIn } from '../session/signedIn';
 import {
   type BtcFiveMinuteState,
   createBtcFiveMinuteController,
@@ -18,7 +18,7 @@ export type UpDownRound = BtcFiveMinuteState & Pick<Controller, 'retry'>;
 
 /** The scope of what is read of rounds: it ends with the sign-in. */
 export function useRoundScope(): string {
-  const { identity, version } = usePushSession().auth;
+  const { identity, version } = useSignedIn();
   return JSON.stringify([identity, version]);
 }
 
@@ -28,7 +28,7 @@ export function useUpDownRound(
   length: RoundLength,
   active: boolean,
 ): UpDownRound {
-  const isOn = usePushSession().auth.ready && active;
+  const isOn = useSignedIn().ready && active;
   const scope = useRoundScope();
   const key = `${coin}:${length}`;
   const [held, setHeld] = useState(() => ({ key, state: initialBtcFiveMinuteState(serverNow()) }));

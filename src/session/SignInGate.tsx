@@ -1,9 +1,10 @@
 import { useGlobalSearchParams, usePathname, useRootNavigationState, useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { useSignIn } from '../platform/signIn';
 import { guildInviteCodeOfRoute, signedOutRoute } from './linkRules';
 import { rememberPendingGuildInvite } from './pendingGuildInvite';
 import { rememberLink, takeRememberedLink } from './rememberedLink';
+import { useSignedIn } from './signedIn';
+import { useLeave } from './useLeave';
 
 function rememberRoute(route: string) {
   const invite = guildInviteCodeOfRoute(route);
@@ -12,19 +13,21 @@ function rememberRoute(route: string) {
 
 /** Sends a signed-out visitor of a shareable screen to the start, and back once they are in. */
 export function SignInGate(): null {
-  const { ready, user } = useSignIn();
+  const { ready, identity } = useSignedIn();
   const router = useRouter();
+  const leave = useLeave();
   const path = usePathname();
   const params = useGlobalSearchParams();
   const canNavigate = Boolean(useRootNavigationState()?.key);
-  const signedIn = ready && user !== null;
-  const replayRoute = ready && !user && canNavigate ? signedOutRoute(path, params) : null;
+  const signedIn = ready && identity !== null;
+  const replayRoute =
+    ready && identity === null && canNavigate ? signedOutRoute(path, params) : null;
 
   useEffect(() => {
     if (replayRoute === null) return;
     rememberRoute(replayRoute);
-    router.dismissTo('/');
-  }, [replayRoute, router]);
+    leave();
+  }, [replayRoute, leave]);
 
   useEffect(() => {
     if (!signedIn || !canNavigate || path !== '/home') return;

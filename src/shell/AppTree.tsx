@@ -8,6 +8,7 @@ import { buildSettings } from '../server/buildSettings';
 import { API_BASE } from '../server/releaseProfile';
 import { setAccessTokenReader } from '../server/request';
 import { PushSession } from '../session/PushSession';
+import { SignedInSession } from '../session/SignedInSession';
 import { SignInGate } from '../session/SignInGate';
 import { tokenForServer } from '../session/signInConnection';
 import { DialogHost } from '../ui/DialogHost';
@@ -30,19 +31,21 @@ export function AppTree() {
             clientId={buildSettings.privyClientId ?? ''}
             serviceUrl={API_BASE}
           >
-            <PushSession />
-            <ReadingSession />
-            <MoneyStatusSession />
-            <GuildBonusSession />
-            <SignInGate />
-            <SessionExpiry />
-            <SignInUi />
-            <StatusBar style="dark" />
-            <ModerationProvider>
-              <RootStack />
-            </ModerationProvider>
-            <DialogHost />
-            <KeyboardWatch />
+            <SignedInSession>
+              <PushSession />
+              <ReadingSession />
+              <MoneyStatusSession />
+              <GuildBonusSession />
+              <SignInGate />
+              <SessionExpiry />
+              <SignInUi />
+              <StatusBar style="dark" />
+              <ModerationProvider>
+                <RootStack />
+              </ModerationProvider>
+              <DialogHost />
+              <KeyboardWatch />
+            </SignedInSession>
           </SignInProvider>
         </UpdateGate>
       </SafeAreaProvider>

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
@@ -11,29 +10,31 @@ import { getMe } from '../server/endpoints/accounts';
 import { setSessionRejectedHandler } from '../server/request';
 import { wasAccountDeleted } from '../session/deletedAccount';
 import { createSessionWatch } from '../session/sessionWatch';
+import { getSignedIn } from '../session/signedIn';
+import { useLeave } from '../session/useLeave';
 import { useLatest } from '../ui/useLatest';
 import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
 
 export function SessionExpiry(): null {
-  const { ready, user, logout } = useSignIn();
-  const router = useRouter();
-  const latest = useLatest({ identity: ready ? (user?.id ?? null) : null, logout, router });
+  const { logout } = useSignIn();
+  const leave = useLeave();
+  const latest = useLatest(logout);
 
   useEffect(() => {
     const watch = createSessionWatch({
-      identity: () => latest.current.identity,
+      identity: () => {
+        const { ready, identity } = getSignedIn();
+        return ready ? identity : null;
+      },
       accessToken: readAccessToken,
       readAccount: () => getMe(),
       forgetBalance: forgetLastKnownBalance,
-      signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
+      signOut: () => signOutWithPushCleanup(() => latest.current()),
       pushState: getPushState,
       isCurrent: isCurrentPushAuth,
       wasDeleted: wasAccountDeleted,
       // A turn later: the gate leaves a shareable screen first, and would take the reason away.
-      leave: (reason) =>
-        setTimeout(() =>
-          latest.current.router.dismissTo({ pathname: '/', params: { [reason]: '1' } }),
-        ),
+      leave: (reason) => setTimeout(() => leave({ [reason]: '1' })),
     });
     setSessionRejectedHandler(watch.rejected);
     const unsubscribe = subscribePushState(watch.settle);
@@ -42,7 +43,7 @@ export function SessionExpiry(): null {
       setSessionRejectedHandler(null);
       unsubscribe();
     };
-  }, [latest]);
+  }, [latest, leave]);
 
   return null;
 }

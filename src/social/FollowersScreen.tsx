@@ -2,8 +2,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { follows } from '../people/useFollows';
-import { usePushSession } from '../push/session';
 import type { Person } from '../server/records/people';
+import { useSignedIn } from '../session/signedIn';
 import { goBackOr } from '../ui/goBack';
 import { Notice } from '../ui/Notice';
 import { SkyListPage } from '../ui/SkyListPage';
@@ -16,7 +16,7 @@ import { followersKey } from './followersCache';
 
 export function FollowersScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
-  const key = followersKey(usePushSession().auth.identity ?? '', handle);
+  const key = followersKey(useSignedIn().identity ?? '', handle);
   const reading = useReading(followersReading, { handle, key });
   const { error, readAt, refreshing, again } = reading;
   const snapshot = isClosed(error) ? undefined : reading.value;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { sleep } from '../lib/abort';
-import { usePushSession } from '../push/session';
 import { getMe, getNotifications } from '../server/endpoints/accounts';
+import { useSignedIn } from '../session/signedIn';
 import { AppTopBar } from '../ui/AppTopBar';
 import { Badge } from '../ui/Badge';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
@@ -36,7 +36,7 @@ const inbox = createReading('notifications', (_: 'newest', signal) =>
 );
 
 export function Notifications() {
-  const { ready, identity } = usePushSession().auth;
+  const { ready, identity } = useSignedIn();
   const [filter, setFilter] = useState('all');
   const reading = useReading(inbox, 'newest');
   return (

@@ -1,11 +1,11 @@
-import { router } from 'expo-router';
 import { StyleSheet, Text } from 'react-native';
+import { openTab } from '../ui/openTab';
 import { colors, textStyles } from '../ui/theme';
 import { SheetFooter } from './SheetFooter';
 import { SheetHeading } from './SheetHeading';
 import { TradeSheet } from './TradeSheet';
 
-const goHome = () => router.replace('/(tabs)/home');
+const goHome = () => openTab('/home');
 
 /** Stands for an order that the address doesn't name. */
 export const TradeUnavailable = ({ message }: { message: string }) => (

@@ -4,10 +4,10 @@ import type { AggQuote, TradeSelection } from '../money/quote';
 import { onAppActive } from '../platform/appState';
 import { randomUuid } from '../platform/crypto';
 import { haptics } from '../platform/haptics';
-import { useSignIn } from '../platform/signIn';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount, refreshAggFunding, verifyAggFunding } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
+import { useSignedIn } from '../session/signedIn';
 import {
   lastKnownBalance,
   lastKnownBalances,
@@ -93,7 +93,7 @@ function errorOf(record: TradingRecord | null, identity: string): string | null 
 
 /** The trading account as every trade screen sees it, and the one way to send a trade. */
 export function useAggTrading({ recentAccount = false } = {}): AggTradingState {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   // During render, so that no figure of the user before is drawn even once.
   setTradingAccountIdentity(identity);
   setLastKnownBalanceIdentity(identity);

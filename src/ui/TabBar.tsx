@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from './Icon';
 import { murnAssets } from './murnAssets';
+import { openTab } from './openTab';
 import { Tab, type TabChoice } from './TabRow';
 import { colors } from './theme';
 
@@ -50,9 +51,8 @@ export function TabBar({ state, navigation }: Props) {
       navigation?.emit({ type: 'tabPress', target: target.key, canPreventDefault: true });
     }
     if (pathname === route) return;
-    // The tabs under a stacked screen are still there.
     if (state) router.replace(route);
-    else router.dismissTo(route);
+    else openTab(route);
   };
 
   const cell = (item: MainTab) => (

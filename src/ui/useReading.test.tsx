@@ -9,10 +9,7 @@ jest.mock('../server/connection', () => ({ onConnectionBack: jest.fn() }));
 const [[connectionBack] = []] = jest.mocked(onConnectionBack).mock.calls;
 let mockAuth = { ready: true, identity: 'anna' as string | null, version: 1 };
 jest.mock('expo-router', () => ({ useIsFocused: () => mockShown }));
-jest.mock('../push/session', () => ({
-  usePushSession: () => ({ auth: mockAuth }),
-  getPushAuthRender: () => mockAuth,
-}));
+jest.mock('../session/signedIn', () => ({ useSignedIn: () => mockAuth }));
 
 beforeEach(() => {
   jest.useFakeTimers({ now: 1_700_000_000_000 });

@@ -7,7 +7,7 @@ import {
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { usePushSession } from '../push/session';
+import { useSignedIn } from '../session/signedIn';
 import { changePerson, queries, readAgain, readAtOf, retryHeld } from './queries';
 import type { Pages, Reading } from './reading';
 import { useLatest } from './useLatest';
@@ -34,7 +34,7 @@ export type ShownReading<Value> = ReadingState<Value> & {
 
 /** What one person has read goes before the next one looks. */
 export function ReadingSession(): null {
-  const { version } = usePushSession().auth;
+  const { version } = useSignedIn();
   useEffect(() => changePerson(version), [version]);
   return null;
 }
@@ -45,7 +45,7 @@ const NEWS = ['data', 'error', 'failureReason', 'isFetchingNextPage', 'hasNextPa
 /** Ends the screen's part in a read while another screen covers it. */
 function useReader(isWanted: boolean) {
   const subscribed = useIsFocused();
-  const { ready, identity, version } = usePushSession().auth;
+  const { ready, identity, version } = useSignedIn();
   const isAwaited = useRef(true);
   return {
     person: version,

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { onAppActive } from '../platform/appState';
-import { useSignIn } from '../platform/signIn';
+import { useSignedIn } from '../session/signedIn';
 import {
   type MoneyStatus,
   moneyStatus,
@@ -11,7 +11,7 @@ import {
 } from './openMoney';
 
 export function useMoneyStatusSession(): void {
-  const userId = useSignIn().user?.id ?? null;
+  const userId = useSignedIn().identity;
   useEffect(() => {
     setMoneyStatusIdentity(userId);
     if (userId === null) return;
@@ -23,7 +23,7 @@ export function useMoneyStatusSession(): void {
 }
 
 export function useMoneyStatusFocus(): void {
-  const userId = useSignIn().user?.id ?? null;
+  const userId = useSignedIn().identity;
   useFocusEffect(
     useCallback(() => {
       if (userId !== null) void readOpenMoney(userId, 'focus');

@@ -2,8 +2,8 @@ import { act, renderHook } from '@testing-library/react-native';
 import { MoneyStatusOnFocus, useMoneyStatusSession, useOpenMoney } from './MoneyStatusSession';
 import { refreshShownBalance, useAccountBalance } from './useAccountBalance';
 
-const mockSignIn = { user: { id: 'did:privy:a' } as { id: string } | null };
-jest.mock('../platform/signIn', () => ({ useSignIn: () => mockSignIn }));
+const mockSignedIn = { identity: 'did:privy:a' as string | null };
+jest.mock('../session/signedIn', () => ({ useSignedIn: () => mockSignedIn }));
 jest.mock('expo-router', () => {
   const { useEffect } = jest.requireActual<typeof import('react')>('react');
   return { useFocusEffect: (effect: () => void) => useEffect(effect, [effect]) };
@@ -17,7 +17,7 @@ let mockIsOffline = false;
 jest.mock('../server/request', () => ({
   request: async (path: string) => {
     if (mockIsOffline) throw new TypeError('Network request failed.');
-    const userId = mockSignIn.user?.id;
+    const userId = mockSignedIn.identity;
     if (path === '/api/me') return { userId };
     return { userId, fundingAuthority: 'legacy', availableUsd: mockCashUsd };
   },
@@ -27,7 +27,7 @@ test('a screen follows its person’s balance, from sign-in to sign-out', async 
   const { result, rerender } = renderHook(
     () => {
       useMoneyStatusSession();
-      const identity = mockSignIn.user?.id ?? null;
+      const { identity } = mockSignedIn;
       return { balance: useAccountBalance(), money: useOpenMoney(identity), identity };
     },
     {
@@ -50,7 +50,7 @@ test('a screen follows its person’s balance, from sign-in to sign-out', async 
   await act(async () => refreshShownBalance());
   expect(result.current.balance.totalUsd).toBe(5);
 
-  mockSignIn.user = null;
+  mockSignedIn.identity = null;
   rerender({});
   await act(async () => {});
   expect(result.current.balance).toMatchObject({ totalUsd: null, lastKnown: null, loading: false });
@@ -59,7 +59,7 @@ test('a screen follows its person’s balance, from sign-in to sign-out', async 
 
 test('the age of the last known balance moves on by itself', async () => {
   jest.useFakeTimers();
-  mockSignIn.user = { id: 'did:privy:a' };
+  mockSignedIn.identity = 'did:privy:a';
   const { result, unmount } = renderHook(useAccountBalance);
   await act(() => jest.advanceTimersByTimeAsync(0));
   mockIsOffline = true;

@@ -2,10 +2,10 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { createListeners } from '../lib/listeners';
 import { isAppActive, onAppActive } from '../platform/appState';
-import { useSignIn } from '../platform/signIn';
 import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { serverNow } from '../server/serverClock';
+import { useSignedIn } from '../session/signedIn';
 import { getBalance } from './balance';
 import { type AccountBalance, createBalanceScreens } from './balanceScreen';
 import { lastKnownBalances } from './lastKnownBalance';
@@ -37,7 +37,7 @@ function everyAgeCheck(check: () => void): () => void {
 }
 
 export function useAccountBalance(): AccountBalance {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   // During render, so that no figure of the user before is drawn even once.
   bindIdentity(identity);
   const screen = useMemo(() => createBalanceScreen(identity), [identity]);

@@ -1,7 +1,8 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSignIn } from '../platform/signIn';
+import { useSignedIn } from '../session/signedIn';
+import { useLeave } from '../session/useLeave';
 import { withdrawalReturnTarget } from '../session/withdrawalReturn';
 import { Cta } from '../ui/Cta';
 import { goBackOr } from '../ui/goBack';
@@ -10,10 +11,10 @@ import { colors, textStyles } from '../ui/theme';
 import { WithdrawContent } from './WithdrawContent';
 
 export function WithdrawScreen() {
-  const { ready, user } = useSignIn();
+  const { ready, identity } = useSignedIn();
   // A change of user leaves nothing of the one before.
-  return ready && user ? (
-    <WithdrawContent key={user.id} identity={user.id} />
+  return ready && identity !== null ? (
+    <WithdrawContent key={identity} identity={identity} />
   ) : (
     <SignInFirst ready={ready} />
   );
@@ -22,10 +23,11 @@ export function WithdrawScreen() {
 /** A saved withdrawal stays with its account: this screen only asks to sign in to it. */
 function SignInFirst({ ready }: { ready: boolean }) {
   const params = useLocalSearchParams();
+  const leave = useLeave();
   const { bottom } = useSafeAreaInsets();
   const signIn = () => {
     const target = withdrawalReturnTarget({ ...params, returnTo: 'withdraw' });
-    router.replace({ pathname: '/', params: { returnTo: 'withdraw', ...target?.params } });
+    leave({ returnTo: 'withdraw', ...target?.params });
   };
   return (
     <View style={[styles.page, { paddingBottom: bottom + 14 }]}>

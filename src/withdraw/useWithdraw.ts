@@ -4,12 +4,12 @@ import { isAppActive, onAppActive } from '../platform/appState';
 import { pasteText } from '../platform/clipboard';
 import { randomUuid } from '../platform/crypto';
 import { haptics } from '../platform/haptics';
-import { getPushAuthRender } from '../push/session';
 import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggDepositAddresses } from '../server/endpoints/funding';
 import { getAggWithdrawals, previewAggWithdrawal } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
+import { getSignedIn } from '../session/signedIn';
 import { getBalance } from '../wallet/balance';
 import { lastKnownBalance } from '../wallet/lastKnownBalance';
 import { openMoneyBeforeSend, openMoneyBehind, readOpenMoney } from '../wallet/openMoney';
@@ -35,7 +35,7 @@ const SETUP: WithdrawSetup = {
   now: Date.now,
   serverNow,
   isAppActive,
-  isSignedIn: (identity) => getPushAuthRender().identity === identity,
+  isSignedIn: (identity) => getSignedIn().identity === identity,
   randomUuid,
   pasteText,
   haptics,

@@ -2,7 +2,12 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { randomUuid } from '../../platform/crypto';
-import { getPushAuthGuard, isCurrentPushGuard, usePushSession } from '../../push/session';
+import {
+  getPushAuthGuard,
+  getPushState,
+  isCurrentPushGuard,
+  subscribePushState,
+} from '../../push/session';
 import { onConnectionBack } from '../../server/connection';
 import {
   cancelFundingMigration,
@@ -12,6 +17,7 @@ import {
   previewFundingMigration,
 } from '../../server/endpoints/funding';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import {
   createFundingMigration,
   type FundingMigration,
@@ -44,8 +50,9 @@ export type ShownMigration = MigrationView &
 
 /** The conversion of the signed-in person's older balance, followed while it is in front of them. */
 export function useFundingMigration(): ShownMigration {
-  const { ready, identity: signedIn } = usePushSession().auth;
+  const { ready, identity: signedIn } = useSignedIn();
   const identity = ready ? signedIn : null;
+  useSyncExternalStore(subscribePushState, getPushState);
   const guard = getPushAuthGuard();
   const { authEpoch, version } = guard ?? {};
   // biome-ignore lint/correctness/useExhaustiveDependencies: a guard is its epoch and its version.

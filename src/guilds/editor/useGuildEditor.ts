@@ -6,6 +6,7 @@ import { getMe } from '../../server/endpoints/accounts';
 import { createGuild, deleteGuild, getGuild, updateGuild } from '../../server/endpoints/guilds';
 import { uploadImage } from '../../server/endpoints/uploads';
 import { goBackOr } from '../../ui/goBack';
+import { openTab } from '../../ui/openTab';
 import { guildHref, guildListHref } from '../guildHref';
 import { useStillShown } from '../useStillShown';
 import {
@@ -153,10 +154,7 @@ export function useGuildEditor(id: string) {
           await deleteGuild(id).catch((caught) => {
             if (!guildGone(caught)) throw caught;
           });
-          return () => {
-            if (router.canGoBack()) router.back();
-            router.navigate(guildListHref());
-          };
+          return () => openTab(guildListHref());
         },
         guildDeleteError,
       ),

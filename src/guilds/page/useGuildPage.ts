@@ -5,6 +5,7 @@ import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import { readGuildBadges } from '../../people/guilds/guildBadges';
 import { getMe } from '../../server/endpoints/accounts';
 import * as guildCalls from '../../server/endpoints/guilds';
+import { openTab } from '../../ui/openTab';
 import { createGuildChat } from '../chat/guildChat';
 import { guildListHref } from '../guildHref';
 import { useStillShown } from '../useStillShown';
@@ -24,7 +25,7 @@ function openPage(guildId: string, view: GuildView, isShown: () => boolean) {
     view,
     calls: pageCalls,
     onDeleted: () => {
-      if (isShown()) router.navigate(guildListHref());
+      if (isShown()) openTab(guildListHref());
     },
   });
   const chat = createGuildChat({

@@ -12,13 +12,13 @@ import {
   marketListSelection,
 } from '../../markets/marketLists';
 import { listMarketCatalog } from '../../server/endpoints/markets';
+import { useIsSignedIn } from '../../session/signedIn';
 import { goBack } from '../../ui/goBack';
 import { MarketListHeaderDecorations } from '../../ui/HeaderArt';
 import { Notice } from '../../ui/Notice';
 import { SkyListPage } from '../../ui/SkyListPage';
 import { colors, textStyles } from '../../ui/theme';
 import { openMarket } from '../openMarket';
-import { useIsSignedIn } from '../useIsSignedIn';
 import { LoadingMarkets, MoreMarkets } from './MoreMarkets';
 import { createPagedMarkets, type PagedMarketsState } from './pagedMarkets';
 

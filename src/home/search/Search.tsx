@@ -8,13 +8,13 @@ import { MARKET_LIST_CATEGORIES, marketCategory } from '../../markets/marketList
 import { searchUsers } from '../../server/endpoints/accounts';
 import { getGuilds } from '../../server/endpoints/guilds';
 import { searchMarketCatalog } from '../../server/endpoints/markets';
+import { useIsSignedIn } from '../../session/signedIn';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { SearchField } from '../../ui/SearchField';
 import { useTabBarClearance } from '../../ui/TabBar';
 import { colors } from '../../ui/theme';
 import { UnderlineTabs } from '../../ui/UnderlineTabs';
 import { useCategoryList } from '../lists/useCategoryList';
-import { useIsSignedIn } from '../useIsSignedIn';
 import { BrowseAll, BrowseCategory } from './Browse';
 import { FiltersSheet } from './FiltersSheet';
 import { EMPTY_SEARCH_FILTERS } from './filters';

@@ -8,9 +8,9 @@ import {
   useMemo,
   useState,
 } from 'react';
-import { usePushSession } from '../../push/session';
 import { getMarketHistory } from '../../server/history';
 import { marketDiagnostic } from '../../server/marketDiagnostic';
+import { useSignedIn } from '../../session/signedIn';
 import type { Range } from '../hero/heroTables';
 import { roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
@@ -97,7 +97,7 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
   wanted: Wanted | null,
 ): ChartReadsState<Reply> | null {
   const { focused } = usePage();
-  const { version } = usePushSession().auth;
+  const { version } = useSignedIn();
   const key = JSON.stringify(wanted);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for what is wanted.
   const held = useMemo(() => (wanted ? reads.of(version, wanted) : NOTHING), [reads, version, key]);

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
 import type { TradersSummary } from '../../markets/types';
-import { usePushSession } from '../../push/session';
 import { getMarketHolders } from '../../server/endpoints/markets';
 import type { MarketHolders } from '../../server/records/markets';
+import { useSignedIn } from '../../session/signedIn';
 import { createReading } from '../../ui/reading';
 import { useReadings } from '../../ui/useReading';
 import { ladderRowsOf } from '../marketClass';
@@ -50,7 +50,7 @@ export const useHolders = () => useContext(HoldersContext);
 
 export function HoldersProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, view, marketClass } = usePage();
-  const { identity, version } = usePushSession().auth;
+  const { identity, version } = useSignedIn();
   const [asked, setAsked] = useState<readonly string[]>([]);
   const rungs = useMemo(() => {
     const rows = ladderRowsOf(view).map(({ id, name }) => ({ id: id.toLowerCase(), name }));

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { sameValue } from '../../lib/sameValue';
 import type { Holding } from '../../markets/holding';
-import { getPushAuthRender, usePushSession } from '../../push/session';
 import type { MarketDetail } from '../../server/records/markets';
+import { getSignedIn, useSignedIn } from '../../session/signedIn';
 import type { Game } from '../sports/game';
 import { createViewerRun } from './viewerRun';
 
@@ -42,7 +42,7 @@ const NOBODY: Known = {
 const isHeld = ({ currentSharesBalance }: Holding) => (currentSharesBalance ?? 0) > 0;
 
 export function useViewer({ conditionId, detail, game, focused, reloads }: Wanted): Viewer {
-  const { auth } = usePushSession();
+  const auth = useSignedIn();
   const [known, setKnown] = useState(NOBODY);
   const run = useRef<ReturnType<typeof createViewerRun>>(undefined);
 
@@ -51,7 +51,7 @@ export function useViewer({ conditionId, detail, game, focused, reloads }: Wante
     if (!focused || !conditionId) return;
     let isOver = false;
     run.current = createViewerRun({
-      isCurrent: () => !isOver && getPushAuthRender() === auth,
+      isCurrent: () => !isOver && getSignedIn() === auth,
       publish: ({ found, ...person }) =>
         setKnown((before) => {
           const next = { ...before, ...person, settled: true };

@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { activityEmbed } from '../../markets/activityEmbed';
-import { getPushAuthRender, usePushSession } from '../../push/session';
 import {
   ensureFeedTradePost,
   getFeed,
@@ -12,6 +11,7 @@ import {
 import { getMarket } from '../../server/endpoints/markets';
 import type { MarketSummary } from '../../server/records/markets';
 import type { FeedItem } from '../../server/records/people';
+import { getSignedIn, useSignedIn } from '../../session/signedIn';
 import { useLatest } from '../../ui/useLatest';
 import { useLikeFeedback } from '../../ui/useLikeFeedback';
 import { type ActivityFeedOptions, createActivityFeed } from './activityFeed';
@@ -36,9 +36,9 @@ const calls = {
 /** A feed of posts and trades with all that their cards show and do. Reads while `active`. */
 export function useActivityFeed(active: boolean, options: ActivityFeedOptions = {}) {
   const { pageSize, marketLimit, profileHandle } = options;
-  const { identity } = usePushSession().auth;
+  const { identity } = useSignedIn();
   const feed = useMemo(() => {
-    const isSignedIn = () => getPushAuthRender().identity === identity;
+    const isSignedIn = () => getSignedIn().identity === identity;
     return createActivityFeed({ ...calls, isSignedIn }, { pageSize, marketLimit, profileHandle });
   }, [identity, pageSize, marketLimit, profileHandle]);
   useEffect(() => (active ? feed.activate() : undefined), [feed, active]);

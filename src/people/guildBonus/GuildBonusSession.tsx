@@ -1,8 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { isAppActive, onAppActive } from '../../platform/appState';
-import { useSignIn } from '../../platform/signIn';
 import { subscribeFollowChanges } from '../../server/endpoints/accounts';
+import { useSignedIn } from '../../session/signedIn';
 import { subscribeCashMoved } from '../../wallet/tradingAccount';
 import {
   type GuildBonusReason,
@@ -16,10 +16,8 @@ import {
 export const GUILD_BONUS_PAGE_POLL_MS = 15_000;
 export const GUILD_BONUS_HOME_POLL_MS = 30_000;
 
-export const useBonusIdentity = (): string | null => useSignIn().user?.id ?? null;
-
 export function useGuildBonusSession(): void {
-  const identity = useBonusIdentity();
+  const { identity } = useSignedIn();
   useEffect(() => {
     setGuildBonusIdentity(identity);
     if (identity === null) return;
@@ -47,7 +45,7 @@ function everyWhileActive(ms: number, run: () => unknown): () => void {
 type FocusProps = { reason: GuildBonusReason; guildId?: string | null };
 
 export function useGuildBonusFocus(reason: GuildBonusReason, guildId?: string | null): void {
-  const identity = useBonusIdentity();
+  const { identity } = useSignedIn();
   useFocusEffect(
     useCallback(() => {
       if (identity === null || (reason === 'guild' && !guildId)) return;
@@ -60,7 +58,7 @@ export function useGuildBonusFocus(reason: GuildBonusReason, guildId?: string | 
 }
 
 export function useGuildBonusPagePoll(): void {
-  const identity = useBonusIdentity();
+  const { identity } = useSignedIn();
   useFocusEffect(
     useCallback(() => {
       if (identity === null) return;

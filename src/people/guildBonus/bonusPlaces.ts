@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { marketListDestination } from '../../markets/marketLists';
+import { openTab } from '../../ui/openTab';
 
 export const BONUS_GUILDS_HREF = '/bonus-guilds';
 const TRENDING = marketListDestination('trending', 'all');
@@ -11,10 +12,10 @@ export const openBonusDeposit = () =>
     params: { view: 'funds', amount: '10', network: 'polygon' },
   });
 export const openTrending = () => router.push(TRENDING);
-export const openProfile = () => router.navigate('/profile');
+export const openProfile = () => openTab('/profile');
 /** The time makes the tab turn to its first page, whichever it was on. */
 export const openTraders = () =>
-  router.navigate({
+  openTab({
     pathname: '/community',
     params: { tab: 'discover', at: String(Date.now()) },
   });

@@ -1,13 +1,13 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import { bonusHomeCard } from './bonusCards';
 import { bonusProgress, bonusSpotJustNow } from './bonusProgress';
 import type { GuildBonusView } from './bonusRead';
-import { useBonusIdentity } from './GuildBonusSession';
 import { guildBonusView, subscribeGuildBonus } from './guildBonus';
 
 export function useGuildBonus(): GuildBonusView {
-  const identity = useBonusIdentity();
+  const { identity } = useSignedIn();
   const view = useCallback(() => guildBonusView(identity), [identity]);
   return useSyncExternalStore(subscribeGuildBonus, view, view);
 }

@@ -2,10 +2,10 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { usePushSession } from '../../push/session';
 import { getStoryFeed } from '../../server/endpoints/stories';
 import type { StoryAuthor } from '../../server/records/people';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import { Cta } from '../../ui/Cta';
 import { goBackOr } from '../../ui/goBack';
 import { createReading } from '../../ui/reading';
@@ -23,7 +23,7 @@ const close = () => goBackOr('/community');
 /** Everybody's stories, from the author in the address on. */
 export function StoryViewer() {
   const { author } = useLocalSearchParams<{ author?: string }>();
-  const { version } = usePushSession().auth;
+  const { version } = useSignedIn();
   const { value, error, busy, again } = useReading(storyFeed, []);
   if (value) return <Stories key={`${version} ${author}`} told={value.authors} first={author} />;
   if (error !== undefined && !busy) {

@@ -5,9 +5,9 @@ import { executionReady } from '../../money/evidence';
 import type { AggQuote, TradeSelection } from '../../money/quote';
 import { QUOTE_SEED_MARGIN_MS } from '../../money/quoteChecks';
 import { executableTrade } from '../../money/tradeAmounts';
-import { useSignIn } from '../../platform/signIn';
 import { ROUND_BUY_MARGIN_MS, roundBuysClosed } from '../../rounds/roundRules';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useBuyQuote } from '../../trading/useBuyQuote';
 import { useStableValue } from '../../ui/Image';
@@ -26,7 +26,7 @@ const inTime = (quote: AggQuote | null, now: number): boolean =>
 /** What the buy sheet has to offer: the typed amount, the quote for it, and what stands in the way. */
 export function useBuyOffer() {
   const target = readBuyParams(useLocalSearchParams<TradeBuyParams>());
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const { conditionId, outcomeIndex, startVenue, onlyVenue, roundEndMs } = target;
   const sheetKey = JSON.stringify([identity, conditionId.toLowerCase(), outcomeIndex, startVenue]);
 

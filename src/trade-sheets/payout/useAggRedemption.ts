@@ -1,11 +1,11 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { randomUuid } from '../../platform/crypto';
-import { useSignIn } from '../../platform/signIn';
 import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
 import { getAggInsights } from '../../server/endpoints/trading';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import {
   moneyStatus,
   openMoneyBeforeSend,
@@ -38,7 +38,7 @@ const setup = {
 };
 
 export function useAggRedemption(outcomeIds?: string, redemptionId?: string) {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const claim = useMemo(
     () => createClaim({ identity, outcomeIds, redemptionId }, setup),
     [identity, outcomeIds, redemptionId],

@@ -2,6 +2,7 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { validTradeOrderId } from '../../money/pendingTrade';
+import { openTab } from '../../ui/openTab';
 import { colors, textStyles } from '../../ui/theme';
 import { SheetFooter } from '../SheetFooter';
 import { tradeOutcomeLabel } from '../sideLabels';
@@ -68,7 +69,7 @@ function Receipt({ orderId, isAgg, params }: Props) {
     const goOn = () => {
       if (!isCurrent()) return;
       if (target) router.dismissTo(target);
-      else router.replace({ pathname: '/(tabs)/insights', params: { section: 'positions' } });
+      else openTab({ pathname: '/insights', params: { section: 'positions' } });
     };
     return (
       <SheetFooter

@@ -2,7 +2,6 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { recentMarketDetail } from '../../markets/recentDetails';
 import { monotonicNow } from '../../platform/monotonic';
-import { useSignIn } from '../../platform/signIn';
 import { getMe } from '../../server/endpoints/accounts';
 import { getMarket } from '../../server/endpoints/markets';
 import {
@@ -12,6 +11,7 @@ import {
   positionSnapshotsFor,
 } from '../../server/endpoints/trading';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import { readQuotedSaving } from '../../trading/quotedSavings';
 import { clearPendingTrade } from '../../wallet/pendingTrade';
 import { playOrderEnd } from '../orderEnd';
@@ -38,7 +38,7 @@ const setup = {
 
 /** The receipt of one order, read while its screen has the focus. */
 export function useReceipt(orderId: string, isAgg: boolean, params: ReceiptParams) {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const reader = useMemo(
     () => createReceiptReader({ identity, orderId, isAgg }, setup),
     [identity, orderId, isAgg],

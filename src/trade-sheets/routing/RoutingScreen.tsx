@@ -3,10 +3,10 @@ import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { validTradeOrderId } from '../../money/pendingTrade';
 import { monotonicNow } from '../../platform/monotonic';
-import { useSignIn } from '../../platform/signIn';
 import { getMe } from '../../server/endpoints/accounts';
 import { cancelAggOrder, getAggOrder, getOrder } from '../../server/endpoints/trading';
 import type { AggOrder } from '../../server/records/trading';
+import { useSignedIn } from '../../session/signedIn';
 import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
 import { colors, textStyles } from '../../ui/theme';
@@ -60,7 +60,7 @@ export function RoutingScreen() {
 }
 
 function useOrderWatch(orderId: string, params: Params) {
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const isAgg = params.provider === 'agg';
   const watch = useMemo(
     () => createOrderWatch({ identity, orderId, isAgg }, setup),

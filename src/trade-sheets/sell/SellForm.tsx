@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
@@ -13,6 +12,7 @@ import { sellQuoteEstimate } from '../../trading/sellQuotes';
 import type { SellMode } from '../../trading/sellSizing';
 import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
+import { openTab } from '../../ui/openTab';
 import { colors, textStyles } from '../../ui/theme';
 import { AmountField } from '../AmountField';
 import { DetailsToggle } from '../DetailsToggle';
@@ -46,7 +46,7 @@ export function saleRows(
   ];
 }
 
-const openPortfolio = () => router.replace('/(tabs)/insights');
+const openPortfolio = () => openTab('/insights');
 
 type Props = { offer: SellOffer; autoFocus: boolean };
 

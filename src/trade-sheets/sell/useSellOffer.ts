@@ -3,8 +3,8 @@ import { executionReady } from '../../money/evidence';
 import type { AggQuote } from '../../money/quote';
 import { QUOTE_SEED_MARGIN_MS } from '../../money/quoteChecks';
 import { executableTrade } from '../../money/tradeAmounts';
-import { useSignIn } from '../../platform/signIn';
 import { serverNow } from '../../server/serverClock';
+import { useSignedIn } from '../../session/signedIn';
 import { matchStartedWithoutBook } from '../../trading/matchStart';
 import { sellPickerVenues } from '../../trading/sellLegs';
 import type { SellMode } from '../../trading/sellSizing';
@@ -33,7 +33,7 @@ function outcomeIdAt({ legs, heldOutcomeId }: SellTarget, venue: string): string
 export function useSellOffer() {
   const target = readSellParams(useRouteTexts<SellParam>());
   const { conditionId, heldOutcomeId, exit, fixed, legs, startVenue } = target;
-  const identity = useSignIn().user?.id ?? null;
+  const { identity } = useSignedIn();
   const outcome = useHeldOutcome(target, identity !== null);
   const verifiedIndex = heldOutcomeId ? 0 : (outcome.verified?.index ?? null);
   const hint = outcome.error ? null : target.outcomeIndex;

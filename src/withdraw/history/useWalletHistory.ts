@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { abortError } from '../../lib/abort';
 import type { WalletHistoryItem } from '../../money/history/item';
-import { usePushSession } from '../../push/session';
 import { getMe } from '../../server/endpoints/accounts';
+import { useSignedIn } from '../../session/signedIn';
 import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { readWalletHistory, type WalletHistoryCategory } from './readWalletHistory';
@@ -39,7 +39,7 @@ export type WalletHistoryView = {
 
 /** One category of the signed-in user's history, read on while something in it is under way. */
 export function useWalletHistory(category: WalletHistoryCategory): WalletHistoryView {
-  const { ready, identity } = usePushSession().auth;
+  const { ready, identity } = useSignedIn();
   const [polls, setPolls] = useState(false);
   const { value, error, waiting, busy, refreshing, again } = useReading(
     walletHistory,
