@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useOwnAccount } from '../people/ownAccount';
 import { showDialog } from '../platform/dialogs';
 import { openLegalLink } from '../platform/legalPages';
 import { goBackOr } from '../ui/goBack';
@@ -11,7 +12,6 @@ import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors } from '../ui/theme';
 import { DeleteAccountSheet } from './DeleteAccountSheet';
 import { LinkRows } from './LinkRows';
-import { useOwnAccount } from './ownAccount';
 import { useSignOut } from './useSignOut';
 import { VisibilityCard } from './VisibilityCard';
 import { WalletAddresses } from './WalletAddresses';

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { OwnAccount } from '../people/ownAccount';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
 import { AvatarPicker, PresetFace } from '../ui/AvatarPicker';
 import { AVATAR_PRESETS } from '../ui/avatarPresets';
@@ -10,7 +11,6 @@ import { murnAssets } from '../ui/murnAssets';
 import { Sheet } from '../ui/Sheet';
 import { TextField } from '../ui/TextField';
 import { UserAvatar } from '../ui/UserAvatar';
-import type { OwnAccount } from './ownAccount';
 import { useEditProfile } from './useEditProfile';
 
 const FACE = 148;

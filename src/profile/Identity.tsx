@@ -1,11 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
+import type { OwnAccount } from '../people/ownAccount';
 import { RankChip } from '../people/RankChip';
 import { FitText } from '../ui/FitText';
 import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
 import { colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
-import type { OwnAccount } from './ownAccount';
 
 type Props = { account: OwnAccount; rank?: string; onEdit: () => void };
 

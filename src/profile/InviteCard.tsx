@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { type OwnAccount, useReferralCode } from '../people/ownAccount';
 import { ReferralCard } from '../people/share/ReferralCard';
 import { ShareSheet } from '../people/share/ShareSheet';
 import { FitText } from '../ui/FitText';
@@ -8,7 +9,6 @@ import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
 import { colors, textStyles } from '../ui/theme';
 import { CopyButton } from './CopyButton';
-import { type OwnAccount, useReferralCode } from './ownAccount';
 import { ReferralCodeSheet } from './ReferralCodeSheet';
 
 /** The viewer's referral code, and what can be done with it. */

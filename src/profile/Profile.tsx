@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BonusProfileBlock } from '../people/guildBonus/BonusProfileBlock';
+import { useOwnAccount } from '../people/ownAccount';
 import { rewardTierBadge } from '../people/rewardTier';
 import { RewardsCard, useOwnRewards } from '../rewards/RewardsCard';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
@@ -18,7 +19,6 @@ import { EditProfileSheet } from './EditProfileSheet';
 import { Identity } from './Identity';
 import { InviteCard } from './InviteCard';
 import { type LinkRow, LinkRows } from './LinkRows';
-import { useOwnAccount } from './ownAccount';
 
 const opens = (href: Href) => () => router.push(href);
 

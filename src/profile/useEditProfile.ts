@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
+import type { OwnAccount } from '../people/ownAccount';
 import { type PickedImage, pickImage } from '../platform/imagePicker';
 import { pictureOf } from '../platform/viewImage';
 import { getMe, updateProfile } from '../server/endpoints/accounts';
@@ -12,7 +13,6 @@ import {
 } from '../session/useHandleAvailability';
 import type { PresetAvatar } from '../ui/avatarPresets';
 import { useSaving } from '../ui/useSaving';
-import type { OwnAccount } from './ownAccount';
 
 const AVATAR = { width: 512, height: 512 };
 const FAILED = 'Your profile wasn’t saved. Check your connection and try again.';

@@ -5,7 +5,13 @@ import { useReading } from '../ui/useReading';
 
 export type OwnAccount = MeAccount & { profile: OwnProfile };
 
-const ownAccount = createReading(
+/** Whom the server takes the person signed in for. */
+export const viewer = createReading('viewer', (_: 'me', signal) => getMe({ signal }), {
+  freshMs: 60_000,
+});
+export const readViewerId = async () => (await viewer.read('me')).userId;
+
+export const ownAccount = createReading(
   'own account',
   async (_: 'viewer', signal): Promise<OwnAccount> => {
     const me = await getMe({ signal });
