@@ -63,6 +63,37 @@ const bank = (seed, width, height) =>
 
 const PORTRAIT = [600, 1300];
 
+const CLOUDS = sky(880, 488, ['#8ebfee', '#a9cff3', '#c9e0f6'], {
+  art: clouds(
+    7,
+    [
+      [0.08, 0.2, 0.26, 0.13],
+      [0.4, 0.12, 0.2, 0.07],
+      [0.78, 0.2, 0.3, 0.15],
+      [0.5, 0.36, 0.34, 0.14],
+      [0.12, 0.46, 0.3, 0.13],
+      [0.92, 0.46, 0.3, 0.14],
+    ],
+    { grain: 5 },
+  ),
+});
+
+// The clouds start a few units in from the left and end at 204, so the mask closes before both.
+const HEADER_FADE =
+  '<radialGradient id="m" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1" gradientTransform="translate(206 36) scale(206 160)"><stop offset=".3" stop-color="#fff"/><stop offset=".62" stop-color="#fff" stop-opacity=".72"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient><path fill="url(#m)" d="M0 0H393V277.951H0Z"/>';
+const HEADER_MASK = svg(393, 277.951, HEADER_FADE);
+const PROMO_MASK = svg(
+  369,
+  151,
+  '<linearGradient id="m" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff"/><stop offset=".55" stop-color="#fff" stop-opacity=".95"/><stop offset="1" stop-color="#fff" stop-opacity=".25"/></linearGradient><path fill="url(#m)" d="M0 0H369V151H0Z"/>',
+);
+const VEIL = svg(100, 100, '<path opacity=".05" d="M0 0H100V100H0Z"/>');
+const CLOUD_WASH = svg(
+  436.7798,
+  242.3161,
+  '<radialGradient id="w" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1" gradientTransform="translate(218.39 0) scale(590.49 150.17)"><stop offset=".35" stop-color="#f1f5f9" stop-opacity="0"/><stop offset="1" stop-color="#f1f5f9"/></radialGradient><path opacity=".05" d="M0 0H437V243H0Z"/><path fill="url(#w)" d="M0 0H437V243H0Z"/>',
+);
+
 export const skies = {
   'sky.png': sky(
     ...PORTRAIT,
@@ -127,32 +158,25 @@ export const skies = {
     ),
     fade: 0.85,
   }),
-  'clouds.png': sky(880, 488, ['#8ebfee', '#a9cff3', '#c9e0f6'], {
-    art: clouds(
-      7,
-      [
-        [0.08, 0.2, 0.26, 0.13],
-        [0.4, 0.12, 0.2, 0.07],
-        [0.78, 0.2, 0.3, 0.15],
-        [0.5, 0.36, 0.34, 0.14],
-        [0.12, 0.46, 0.3, 0.13],
-        [0.92, 0.46, 0.3, 0.14],
-      ],
-      { grain: 5 },
-    ),
-  }),
+  'clouds.png': CLOUDS,
 
-  // The clouds start a few units in from the left and end at 204, so the mask closes before both.
-  'home-header-mask.svg': svg(
-    393,
-    277.951,
-    '<radialGradient id="m" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1" gradientTransform="translate(206 36) scale(206 160)"><stop offset=".3" stop-color="#fff"/><stop offset=".62" stop-color="#fff" stop-opacity=".72"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient><path fill="url(#m)" d="M0 0H393V277.951H0Z"/>',
-  ),
-  'home-promo-mask.svg': svg(
-    369,
-    151,
-    '<linearGradient id="m" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff"/><stop offset=".55" stop-color="#fff" stop-opacity=".95"/><stop offset="1" stop-color="#fff" stop-opacity=".25"/></linearGradient><path fill="url(#m)" d="M0 0H369V151H0Z"/>',
-  ),
+  'home-header-mask.svg': HEADER_MASK,
+  'home-header-clouds.png': {
+    ...stack(
+      786,
+      408,
+      { art: CLOUDS, width: 873.6, height: 484.6, x: 444.9, y: 170.3 },
+      { art: CLOUD_WASH, width: 873.6, height: 484.6, x: 444.9, y: 170.3 },
+    ),
+    mask: svg(393, 204, HEADER_FADE),
+    smooth: true,
+  },
+  'home-promo-mask.svg': PROMO_MASK,
+  'home-promo-clouds.png': {
+    ...stack(738, 302, { art: CLOUDS, width: 738, height: 409 }, { art: VEIL }),
+    mask: PROMO_MASK,
+    smooth: true,
+  },
   'home-promo-hills.png': svg(
     1107,
     453,

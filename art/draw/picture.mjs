@@ -139,9 +139,15 @@ const drawers = {
       .toBuffer();
   },
   clouds: drawClouds,
-  async stack({ width, height = width, layers }, poses) {
+  async stack({ width, height = width, layers, mask }, poses) {
     const parts = [];
     for (const part of layers) parts.push(...(await place(part, poses, { width, height })));
+    if (mask) {
+      parts.push({
+        input: await drawPicture({ ...mask, width, height }, poses),
+        blend: 'dest-in',
+      });
+    }
     return sharp({ create: { width, height, channels: 4, background: CLEAR } })
       .composite(parts)
       .png({ compressionLevel: 0 })

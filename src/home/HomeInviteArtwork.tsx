@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { CloudMask } from '../ui/CloudMask';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
@@ -19,12 +18,11 @@ export function HomeInviteArtwork({ width, height = PROMO_HEIGHT }: Props) {
   return (
     <View {...unspoken} style={[styles.box, { width, height }]}>
       <View style={[styles.board, place]}>
-        <View style={[styles.layer, styles.clouds]}>
-          <CloudMask mask={murnAssets.homePromoMask} width={PROMO_WIDTH} height={PROMO_HEIGHT}>
-            <Image source={murnAssets.clouds} contentFit="cover" style={styles.layer} />
-            <View style={[styles.layer, styles.veil]} />
-          </CloudMask>
-        </View>
+        <Image
+          source={murnAssets.homePromoClouds}
+          contentFit="fill"
+          style={[styles.layer, styles.clouds]}
+        />
         <Image source={murnAssets.homePromoHills} contentFit="fill" style={styles.layer} />
         <View style={[styles.layer, styles.shade]}>
           <Image source={murnAssets.homePromoGroundShade} contentFit="fill" style={styles.layer} />
@@ -63,7 +61,6 @@ const styles = StyleSheet.create({
   },
   layer: StyleSheet.absoluteFill,
   clouds: { opacity: 0.7 },
-  veil: { backgroundColor: 'rgba(0,0,0,0.05)' },
   shade: { mixBlendMode: 'overlay' },
   friends: {
     position: 'absolute',

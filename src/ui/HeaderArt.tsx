@@ -1,8 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { CloudMask } from './CloudMask';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
 import { colors } from './theme';
@@ -23,39 +21,11 @@ export function HeaderArtboard({ width, children }: WidthProps & { children: Rea
   );
 }
 
-const CLOUDS = { width: 436.7798, height: 242.3161 };
-
 export function HomeHeaderBackground({ width }: WidthProps) {
-  const wash = `home-cloud-wash-${useId()}`;
   return (
     <HeaderArtboard width={width}>
       <LinearGradient colors={[colors.skyTop, 'rgba(122,177,232,0)']} style={styles.layer} />
-      <View style={[styles.layer, styles.cloudLayer]}>
-        <CloudMask mask={murnAssets.homeHeaderMask} width={393} height={277.951}>
-          <View style={styles.clouds}>
-            <Image source={murnAssets.clouds} contentFit="cover" style={styles.layer} />
-            <View style={[styles.layer, styles.shade]} />
-            <Svg width={CLOUDS.width} height={CLOUDS.height} style={styles.layer}>
-              <Defs>
-                <RadialGradient
-                  id={wash}
-                  gradientUnits="userSpaceOnUse"
-                  cx={218.3899}
-                  cy={0}
-                  fx={218.3899}
-                  fy={0}
-                  rx={590.49}
-                  ry={150.17}
-                >
-                  <Stop offset={0.35} stopColor="#f1f5f9" stopOpacity={0} />
-                  <Stop offset={1} stopColor="#f1f5f9" stopOpacity={1} />
-                </RadialGradient>
-              </Defs>
-              <Rect width={CLOUDS.width} height={CLOUDS.height} fill={`url(#${wash})`} />
-            </Svg>
-          </View>
-        </CloudMask>
-      </View>
+      <Image source={murnAssets.homeHeaderClouds} contentFit="fill" style={styles.clouds} />
     </HeaderArtboard>
   );
 }
@@ -190,7 +160,5 @@ const styles = StyleSheet.create({
     transformOrigin: 'top left',
   },
   layer: StyleSheet.absoluteFill,
-  cloudLayer: { opacity: 0.7 },
-  clouds: { position: 'absolute', left: 4.0725, top: -35.9819, ...CLOUDS },
-  shade: { backgroundColor: 'rgba(0,0,0,0.05)' },
+  clouds: { ...StyleSheet.absoluteFill, opacity: 0.7 },
 });

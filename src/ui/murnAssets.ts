@@ -54,6 +54,7 @@ const pictures = {
   homeHeaderSports: () => require('../../assets/murn/home-header-sports.png'),
   homeHeaderVote: () => require('../../assets/murn/home-header-vote.png'),
   homeHeaderBitcoin: () => require('../../assets/murn/home-header-bitcoin.png'),
+  homeHeaderClouds: () => require('../../assets/murn/home-header-clouds.png'),
   homeHeaderMask: () => require('../../assets/murn/home-header-mask.svg'),
 
   homePromoMurn: () => require('../../assets/murn/home-promo-murn.png'),
@@ -61,6 +62,7 @@ const pictures = {
   homePromoHills: () => require('../../assets/murn/home-promo-hills.png'),
   homePromoGroundShade: () => require('../../assets/murn/home-promo-ground-shade.png'),
   homePromoAtmosphere: () => require('../../assets/murn/home-promo-atmosphere.png'),
+  homePromoClouds: () => require('../../assets/murn/home-promo-clouds.png'),
   homePromoMask: () => require('../../assets/murn/home-promo-mask.svg'),
 
   murnCoin: () => require('../../assets/murn/murn-coin.png'),
