@@ -5,7 +5,7 @@ import { startSandbox } from '../sandbox/server';
 import { signedIn } from '../sandbox/testClient';
 
 const HOST = '127.0.0.1';
-const ROUNDS = 7;
+const ROUNDS = 15;
 
 // Read inside the page: a poll from outside would round the time up.
 const HAS_TEXT = 'document.body?.innerText.includes("Ready")';
@@ -18,7 +18,7 @@ const MODULES_RUN =
 // In development the router runs every screen's file at start, which no release does.
 const AS_RELEASED = 'globalThis.process = { env: { NODE_ENV: "bench" } };';
 
-type Opening = { ms: number; modules: number };
+type Opening = { work: number; modules: number };
 
 /** Opens an address with nothing in the browser's cache, until what is awaited has been drawn. */
 async function open(
@@ -30,16 +30,22 @@ async function open(
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   const page = await context.newPage();
   await page.addInitScript(AS_RELEASED + prepare);
+  // The page's own time on the processor: the clock on the wall tells what else the machine does.
+  const devTools = await context.newCDPSession(page);
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
   await page.goto(url, { waitUntil: 'commit' });
-  const seen = await page.waitForFunction<Opening>(
-    `${awaited} && { ms: performance.now(), modules: ${MODULES_RUN} }`,
-    undefined,
-    { polling: 'raf' },
-  );
-  const opening = await seen.jsonValue();
+  const seen = await page.waitForFunction<number>(`${awaited} && ${MODULES_RUN}`, undefined, {
+    polling: 'raf',
+  });
+  const { metrics } = await devTools.send('Performance.getMetrics');
+  const work = metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+  const modules = await seen.jsonValue();
   await context.close();
-  return opening;
+  return { work, modules };
 }
+
+const median = (values: number[]): number =>
+  values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 /** The start scene, which takes a tap, and Home for someone signed in. */
 export async function firstScreenBench(built: string, executablePath: string) {
@@ -51,22 +57,25 @@ export async function firstScreenBench(built: string, executablePath: string) {
   const { session } = await signedIn(sandbox.url);
   const keep = `localStorage.setItem('murn.dev.session', ${JSON.stringify(JSON.stringify(session))});`;
   const home = await open(browser, `${murn.url}/home`, HAS_PRICE, keep);
-  const best = { murn: Number.POSITIVE_INFINITY, empty: Number.POSITIVE_INFINITY };
-  let modules = 0;
+  const starts: Opening[] = [];
+  const emptyStarts: Opening[] = [];
   for (let round = 0; round < ROUNDS; round++) {
-    best.empty = Math.min(best.empty, (await open(browser, empty.url, HAS_TEXT)).ms);
-    const start = await open(browser, murn.url, HAS_PICTURES);
-    best.murn = Math.min(best.murn, start.ms);
-    modules = Math.max(modules, start.modules);
+    emptyStarts.push(await open(browser, empty.url, HAS_TEXT));
+    starts.push(await open(browser, murn.url, HAS_PICTURES));
   }
   await Promise.all([browser.close(), murn.close(), empty.close(), sandbox.close()]);
+  const workOf = (openings: Opening[]) => median(openings.map(({ work }) => work));
   return [
     {
-      name: 'time to the start scene in the browser, against an empty app',
-      value: best.murn / best.empty,
+      name: 'work up to the start scene in the browser, against an empty app',
+      value: workOf(starts) / workOf(emptyStarts),
       limit: 4.5,
     },
-    { name: 'modules run before the start scene', value: modules, limit: 1300 },
+    {
+      name: 'modules run before the start scene',
+      value: Math.max(...starts.map(({ modules }) => modules)),
+      limit: 1300,
+    },
     { name: 'modules run before the first price on Home', value: home.modules, limit: 1700 },
   ];
 }

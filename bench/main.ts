@@ -15,7 +15,7 @@ async function main() {
     historyBench(),
   ];
   for (const { name, value, limit } of results) {
-    const over = value > limit;
+    const over = !(value <= limit);
     const figure = Number.isInteger(value) ? String(value) : value.toFixed(2);
     console.log(`${figure}  ${name} (${over ? 'OVER the limit of' : 'at most'} ${limit})`);
     if (over) process.exitCode = 1;

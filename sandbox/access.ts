@@ -1,7 +1,8 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isRecord } from '../src/lib/record';
+import { accountById } from './accounts/accounts';
 import { sessionOf } from './accounts/tokens';
-import { type Account, accountById } from './accounts/world';
+import type { Account } from './accounts/world';
 import { Refusal } from './refusal';
 import type { Sandbox } from './sandbox';
 

@@ -6,9 +6,6 @@ import type { Sandbox } from './sandbox';
 
 const ANSWERS_KEPT = 500;
 
-/** What was answered to a call, by whose it was, where it went and under which key. */
-export type KeyedAnswer = { call: string; asked: string; answer: unknown };
-
 /**
  * A POST that arrives again under its key hears the first one's answer, and nothing is done twice.
  * A refusal isn't kept. Holds for the endpoints that are added afterwards.

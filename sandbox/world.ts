@@ -4,8 +4,10 @@ import { type FundingWorld, freshFunding } from './funding/world';
 import { freshMarkets, type MarketsWorld } from './markets/world';
 import { freshMoney, type MoneyWorld } from './money/world';
 import { freshPush, type PushWorld } from './push/world';
-import type { KeyedAnswer } from './repeats';
 import { freshSocial, type SocialWorld } from './social/world';
+
+/** What was answered to a call, by whose it was, where it went and under which key. */
+type KeyedAnswer = { call: string; asked: string; answer: unknown };
 
 /** Everything the sandbox remembers. Plain JSON; each area declares its own slice. */
 export type World = {

@@ -1,11 +1,33 @@
 import { spawn } from 'node:child_process';
+import { createServer } from 'node:net';
 import { developmentEnv } from './settings.mjs';
 import { root, setUp } from './setup.mjs';
 
-const SANDBOX = 'http://localhost:8080';
-const APP = 'http://localhost:8081';
-
 setUp();
+
+/** Each way to take a port, because a program may hold it on one of them alone. */
+const HOSTS = ['127.0.0.1', '::1', '0.0.0.0', '::'];
+
+const isTaken = (port, host) =>
+  new Promise((resolve) => {
+    const server = createServer();
+    // A machine without IPv6 fails in other ways.
+    server.once('error', ({ code }) => resolve(code === 'EADDRINUSE'));
+    server.listen({ port, host }, () => server.close(() => resolve(false)));
+  });
+
+async function freePort(first, reserved) {
+  for (let port = first; ; port += 1) {
+    let free = port !== reserved;
+    for (const host of HOSTS) free &&= !(await isTaken(port, host));
+    if (free) return port;
+  }
+}
+
+const appPort = await freePort(8081);
+const serverPort = await freePort(8080, appPort);
+const SANDBOX = `http://localhost:${serverPort}`;
+const APP = `http://localhost:${appPort}`;
 
 const children = [];
 function stop(code) {
@@ -22,7 +44,12 @@ function stop(code) {
 function launch(name, command, args, output = 'inherit') {
   const child = spawn(command, args, {
     cwd: root,
-    env: { ...process.env, ...developmentEnv },
+    env: {
+      ...process.env,
+      ...developmentEnv,
+      SANDBOX_PORT: serverPort,
+      EXPO_PUBLIC_SERVER_PORT: serverPort,
+    },
     stdio: ['ignore', output, 'inherit'],
     detached: true,
   });
@@ -46,14 +73,8 @@ async function until(url) {
 process.on('SIGINT', () => stop(0));
 process.on('SIGTERM', () => stop(0));
 
-for (const url of [SANDBOX, APP]) {
-  if (await answers(url)) {
-    console.error(`✗ Something already answers at ${url}. Stop it, then start Murn again.`);
-    process.exit(1);
-  }
-}
 launch('The sandbox server', 'npx', ['tsx', 'sandbox/main.ts'], 'ignore');
-launch('The app', 'npx', ['expo', 'start', '--web', '--port', '8081']);
+launch('The app', 'npx', ['expo', 'start', '--web', '--port', `${appPort}`]);
 await Promise.all([until(SANDBOX), until(APP)]);
 console.log(`
   Murn is up: open ${APP}

@@ -3,7 +3,8 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
-import { type Account, accountByHandle, livingAccounts } from './world';
+import { accountByHandle, livingAccounts } from './accounts';
+import type { Account } from './world';
 
 const RESERVED_HANDLES = ['admin', 'murn', 'support', 'fuck', 'shit'];
 const UPLOAD_NAME = /^[0-9a-f-]{36}$/;

@@ -1,7 +1,7 @@
 import { pictureUrl } from '../markets/pictures';
 import { TRADERS } from '../markets/traders';
 import type { Sandbox } from '../sandbox';
-import { createAccount } from './world';
+import { createAccount } from './accounts';
 
 export const DEMO_EMAIL = 'demo@murn.test';
 export const LEGACY_EMAIL = 'legacy@murn.test';

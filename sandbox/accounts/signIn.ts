@@ -2,8 +2,8 @@ import type { FastifyInstance } from 'fastify';
 import { bodyOf, textOf } from '../access';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
+import { accountByEmail, accountById, createAccount, livingAccounts } from './accounts';
 import { endSession, openSession, refreshSession, sessionOf } from './tokens';
-import { accountByEmail, accountById, createAccount, livingAccounts } from './world';
 
 /** Every e-mail gets this code: the sandbox sends no mail. */
 export const SIGN_IN_CODE = '424242';

@@ -1,8 +1,9 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isRecord } from '../../src/lib/record';
 import { bodyOf, routeOf, textOf } from '../access';
+import { accountByEmail, accountById } from '../accounts/accounts';
 import { endSessions } from '../accounts/tokens';
-import { type Account, accountByEmail, accountById } from '../accounts/world';
+import type { Account } from '../accounts/world';
 import { decideMarket } from '../markets/trading';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';

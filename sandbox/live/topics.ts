@@ -1,7 +1,7 @@
 import { bookOf } from '../markets/book';
 import { marketById } from '../markets/catalogue';
 import { coinUsd, isCoin } from '../markets/coins';
-import { chanceOf, complement, stateOf } from '../markets/world';
+import { chanceOf, complement, stateOf } from '../markets/marketState';
 import type { Sandbox } from '../sandbox';
 
 type Payload = Record<string, unknown>;

@@ -1,6 +1,6 @@
 import type { Sandbox } from '../sandbox';
+import { chanceOf, complement, stateOf } from './marketState';
 import type { Market } from './types';
-import { chanceOf, complement, stateOf } from './world';
 
 export type Quote = {
   name: string;

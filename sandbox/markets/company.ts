@@ -1,10 +1,10 @@
 import { twoDecimals } from '../money/amounts';
 import type { Sandbox } from '../sandbox';
 import { HOUR, MINUTE } from './calendar';
+import { chanceOf, complement, stateOf } from './marketState';
 import { drawn, pick, seedOf, shuffled } from './random';
 import { publicSummary, TRADERS, walletOf } from './traders';
 import type { Market } from './types';
-import { chanceOf, complement, stateOf } from './world';
 
 const STRANGERS = 9;
 

@@ -2,9 +2,9 @@ import type { Sandbox } from '../sandbox';
 import { venueMarketId, venueOutcomeId } from '../venueOutcome';
 import { listingsAt } from './catalogue';
 import { tokenId } from './ids';
+import { stateOf } from './marketState';
 import { summaryOf } from './summary';
 import type { Listing } from './types';
-import { stateOf } from './world';
 
 const RELATED = 6;
 export const MINIMUM_SHARES = '1';

@@ -1,8 +1,8 @@
 import type { Sandbox } from '../sandbox';
 import { gameByKey, listingsAt, roundFor } from './catalogue';
+import { stateOf } from './marketState';
 import { isRoundLength, roundMarket } from './rounds';
 import type { Listing } from './types';
-import { stateOf } from './world';
 
 const SORTS = [
   'yes/no',

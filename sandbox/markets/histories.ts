@@ -1,8 +1,8 @@
 import type { Sandbox } from '../sandbox';
 import { DAY, HOUR, MINUTE, SECOND } from './calendar';
 import { type Coin, coinUsd } from './coins';
+import { chanceOf } from './marketState';
 import type { Market } from './types';
-import { chanceOf } from './world';
 
 type Span = { lengthMs: number; stepMs: number };
 const SPANS: Record<string, Span> = {

@@ -1,9 +1,9 @@
 import type { Sandbox } from '../sandbox';
 import { DAY } from './calendar';
 import { listingsAt } from './catalogue';
+import { chanceOf, stateOf } from './marketState';
 import { type Summary, summaryOf } from './summary';
 import type { Listing } from './types';
-import { chanceOf, stateOf } from './world';
 
 export type Sort = 'trending' | 'popular' | 'volume' | 'new' | 'closing';
 const SORTS: Sort[] = ['trending', 'popular', 'volume', 'new', 'closing'];

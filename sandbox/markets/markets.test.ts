@@ -6,9 +6,9 @@ import { HOUR, MINUTE } from './calendar';
 import { gameByKey, listingsAt, marketById } from './catalogue';
 import { linesOf } from './games';
 import { coinHistory, marketHistory } from './histories';
+import { chanceOf, setPrice, stateOf } from './marketState';
 import { roundAt, roundMarket, roundOfId, roundOfSlug, roundSlug } from './rounds';
 import { decideMarket, tradedOutcome } from './trading';
-import { chanceOf, setPrice, stateOf } from './world';
 
 const sandboxAt = (now: number) => createSandbox({ dataFile: null, now: () => now });
 

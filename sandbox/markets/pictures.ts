@@ -12,6 +12,9 @@ const EMOJI = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.jso
 /** The parts of a picture's address. */
 export type PictureParts = { emoji: string; tint: string };
 
+const KEPT_PICTURE =
+  /https?:\/\/[^/"\s]+(\/uploads\/[0-9a-f-]{36}|\/pictures\/[0-9a-f-]+\/[0-9a-f]{6}\.png)/g;
+
 export const arePictureParts = ({ emoji, tint }: PictureParts): boolean =>
   /^[0-9a-f-]{1,80}$/.test(emoji) && /^[0-9a-f]{6}$/.test(tint);
 
@@ -28,6 +31,12 @@ export function pictureEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.addHook('onRequest', async (request) => {
     origins.set(sandbox, `${request.protocol}://${request.host}`);
   });
+  // Accounts and posts keep whole addresses, from when the sandbox may have had another port.
+  app.addHook('onSend', async (request, _reply, payload) =>
+    typeof payload === 'string'
+      ? payload.replace(KEPT_PICTURE, `${request.protocol}://${request.host}$1`)
+      : payload,
+  );
   app.get<{ Params: PictureParts }>('/pictures/:emoji/:tint.png', async ({ params }, reply) => {
     const { emoji, tint } = params;
     if (!arePictureParts(params)) throw new Refusal(404, 'NOT_FOUND');

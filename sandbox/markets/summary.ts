@@ -2,10 +2,10 @@ import type { Sandbox } from '../sandbox';
 import { venueMarketId, venueOutcomeId } from '../venueOutcome';
 import { DAY, HOUR, MINUTE } from './calendar';
 import { tokenId } from './ids';
+import { chanceOf, complement, type MarketState, stateOf } from './marketState';
 import { pictureUrl } from './pictures';
 import { drawn, seedOf } from './random';
 import type { Ladder, Listing, Market } from './types';
-import { chanceOf, complement, type MarketState, stateOf } from './world';
 
 export type Summary = ReturnType<typeof summaryOf>;
 

@@ -1,4 +1,4 @@
-import { accountById } from '../accounts/world';
+import { accountById } from '../accounts/accounts';
 import type { Sandbox } from '../sandbox';
 import { conditionIdOf } from './ids';
 import { pictureUrl } from './pictures';

@@ -2,8 +2,9 @@ import type { Sandbox } from '../sandbox';
 import { bookOf } from './book';
 import { ladderById, ladderOf, marketById } from './catalogue';
 import { tokenId } from './ids';
+import { chanceOf, decide, stateOf } from './marketState';
 import { pictureUrl } from './pictures';
-import { chanceOf, decide, type Fill, stateOf } from './world';
+import type { Fill } from './world';
 
 /** One outcome as the trading ledger needs it. */
 export type TradedOutcome = {

@@ -1,5 +1,5 @@
+import { accountByEmail } from '../accounts/accounts';
 import { DEMO_EMAIL, LEGACY_EMAIL } from '../accounts/seed';
-import { accountByEmail } from '../accounts/world';
 import { DAY } from '../markets/calendar';
 import { listingsAt, roundFor } from '../markets/catalogue';
 import { roundMarket } from '../markets/rounds';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { bodyOf, textOf } from '../access';
-import { createAccount } from '../accounts/world';
+import { createAccount } from '../accounts/accounts';
 import { namedAccount } from '../control/endpoints';
 import { HOUR } from '../markets/calendar';
 import { tradedOutcome } from '../markets/trading';

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { callerOf, limitOf } from '../access';
-import { accountById } from '../accounts/world';
+import { accountById } from '../accounts/accounts';
 import { publicSummary } from '../markets/traders';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';

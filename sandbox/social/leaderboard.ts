@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { callerOf } from '../access';
-import { livingAccounts } from '../accounts/world';
+import { livingAccounts } from '../accounts/accounts';
 import { publicSummary } from '../markets/traders';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';

@@ -1,7 +1,8 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { bodyOf, callerOf, limitOf, textOf } from '../access';
-import { type Account, accountById } from '../accounts/world';
+import { accountById } from '../accounts/accounts';
+import type { Account } from '../accounts/world';
 import { isoTime, micros } from '../money/amounts';
 import { keyOf } from '../money/keys';
 import { tradingWallet, walletFor } from '../money/wallet';

@@ -1,5 +1,6 @@
 import { own } from '../../src/lib/record';
-import { type Account, accountById, livingAccounts } from '../accounts/world';
+import { accountById, livingAccounts } from '../accounts/accounts';
+import type { Account } from '../accounts/world';
 import type { Sandbox } from '../sandbox';
 import { notFound } from './input';
 

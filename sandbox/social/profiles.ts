@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { callerOf, limitOf } from '../access';
-import { type Account, accountByHandle, accountById } from '../accounts/world';
+import { accountByHandle, accountById } from '../accounts/accounts';
+import type { Account } from '../accounts/world';
 import { publicSummary } from '../markets/traders';
 import type { Sandbox } from '../sandbox';
 import { feedPage, type Paged } from './feed';

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
-import { livingAccounts } from '../accounts/world';
+import { livingAccounts } from '../accounts/accounts';
 import { publicSummary } from '../markets/traders';
 import { isoTime } from '../money/amounts';
 import { Refusal } from '../refusal';

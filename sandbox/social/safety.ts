@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { bodyOf, callerOf, textOf } from '../access';
-import { accountById } from '../accounts/world';
+import { accountById } from '../accounts/accounts';
 import type { Sandbox } from '../sandbox';
 import { unfollow } from './follows';
 import { invalid, notFound } from './input';

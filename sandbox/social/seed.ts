@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { accountByEmail, accountById } from '../accounts/accounts';
 import { DEMO_EMAIL } from '../accounts/seed';
-import { accountByEmail, accountById } from '../accounts/world';
 import { DAY, HOUR, MINUTE } from '../markets/calendar';
 import { listingsAt } from '../markets/catalogue';
 import { notesOf } from '../markets/notes';

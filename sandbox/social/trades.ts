@@ -1,9 +1,9 @@
 import { HOUR, MINUTE } from '../markets/calendar';
 import { listingsAt } from '../markets/catalogue';
 import { tradesOf } from '../markets/company';
+import { chanceOf, complement } from '../markets/marketState';
 import { TRADERS } from '../markets/traders';
 import type { Market } from '../markets/types';
-import { chanceOf, complement } from '../markets/world';
 import { micros } from '../money/amounts';
 import { operationsOf } from '../money/wallet';
 import type { Micros, Order } from '../money/world';

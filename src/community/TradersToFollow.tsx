@@ -62,7 +62,7 @@ export function TradersToFollow({ community }: { community: Community }) {
   );
 }
 
-export function traderRecord({ marketsTraded, winRatePct }: SuggestedFollow): string {
+function traderRecord({ marketsTraded, winRatePct }: SuggestedFollow): string {
   if (!marketsTraded) return 'New on Murn';
   const markets = `${marketsTraded} market${marketsTraded === 1 ? '' : 's'}`;
   return typeof winRatePct === 'number' ? `${markets} · ${Math.round(winRatePct)}% win` : markets;

@@ -60,8 +60,6 @@ const fundingMode = (standing: Standing): 'agg' | 'legacy' | null =>
 const needsActivation = ({ authority, executionProvider }: Standing): boolean =>
   authority === 'legacy' && executionProvider === 'agg';
 
-export type FundingScope = ReturnType<typeof createFundingScope>;
-
 /** What one screen knows of where one person's deposits go. Without an identity it reads nothing. */
 export function createFundingScope(identity: string | null, calls: FundingCalls) {
   const state = createState<Snapshot>({ ...UNKNOWN, ...QUIET, focused: false });

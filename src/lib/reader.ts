@@ -25,10 +25,7 @@ const isMissing = (value: unknown): value is null | undefined =>
   value === null || value === undefined;
 
 /** Hands a value on unread, for callers with checks of their own. */
-export const asSent =
-  <T = unknown>(): Reader<T> =>
-  (value) =>
-    value as T;
+export const asSent: Reader<unknown> = (value) => value;
 
 export const nullable =
   <T>(read: Reader<T>): Reader<T | null> =>

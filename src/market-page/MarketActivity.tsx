@@ -11,7 +11,8 @@ import {
   readActivity,
 } from './activityRows';
 import { ladderRowsOf } from './marketClass';
-import { FIRST_ROWS, usePage } from './page';
+import { usePage } from './page';
+import { FIRST_ROWS } from './pageView';
 
 const LISTED = 20;
 

@@ -3,14 +3,11 @@ import type { MarketDetail } from '../server/records/markets';
 import type { MarketHeroProps } from './hero/MarketHero';
 import type { MarketClass } from './marketClass';
 import type { MarketResolution } from './marketResolution';
-import type { PageLive } from './pageLive';
+import type { PageLive } from './pageLiveStore';
 import type { MarketPageView } from './pageView';
 import type { HeldActions } from './positions/heldSides';
 import type { Viewer } from './positions/viewer';
 import type { Game } from './sports/game';
-
-/** Rows shown, followed and read before somebody asks for more. */
-export const FIRST_ROWS = 5;
 
 /**
  * What the sections of a market's page share. It changes with the market's record, the viewer's

@@ -18,6 +18,9 @@ import { DOTS, FACT_ICONS } from './hero/heroTables';
 import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relatedCards';
 import { isPlayerProp } from './sports/sportLineRow';
 
+/** Rows shown, followed and read before somebody asks for more. */
+export const FIRST_ROWS = 5;
+
 export type TradeSideName = 'yes' | 'no';
 export type SideNames = Record<TradeSideName, string>;
 

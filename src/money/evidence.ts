@@ -1,3 +1,15 @@
+import {
+  every,
+  flag,
+  nullable,
+  number,
+  oneOf,
+  orElse,
+  type Read,
+  record,
+  shown,
+  text,
+} from '../lib/reader';
 import { isRecord } from '../lib/record';
 
 export { OPERATION_PENDING_MESSAGE } from './texts';
@@ -26,28 +38,42 @@ export const MANAGED_CASH_ISSUES = [
 ] as const;
 export type ManagedCashIssue = (typeof MANAGED_CASH_ISSUES)[number];
 
-export type ManagedFunds = {
-  basis: 'agg_managed_v1';
-  observedAt: string;
-  cashAsOf: string | null;
-  totalUsd: number | null;
-  availableUsd: number | null;
-  buyableUsd?: number | null;
-  unclassifiedGroups: number;
-  issues: ManagedCashIssue[];
-};
+const dollars = nullable(number);
 
-/** As the server sends it, unchecked: the rules below judge each field they read. */
-export type AggAccount = {
-  source: string;
-  authority: string;
-  ready: boolean;
-  reason: string | null;
-  funds?: { verified: boolean; verifiedAt: string | null; totalUsd: number; availableUsd: number };
-  legacyFunds?: { positionedUsd: number };
-  managedFunds?: ManagedFunds | null;
-  executionReady?: boolean;
-};
+const readManagedFunds = record({
+  basis: oneOf('agg_managed_v1'),
+  observedAt: text,
+  cashAsOf: nullable(text),
+  totalUsd: dollars,
+  availableUsd: dollars,
+  buyableUsd: shown(number),
+  unclassifiedGroups: number,
+  issues: every(oneOf(...MANAGED_CASH_ISSUES)),
+});
+export type ManagedFunds = Read<typeof readManagedFunds>;
+
+/** The rules below judge how recent and how whole its figures are. */
+export const readAggAccount = record({
+  source: orElse(text, ''),
+  authority: orElse(text, ''),
+  ready: orElse(flag, false),
+  reason: orElse(text, null),
+  funds: orElse(
+    record({
+      verified: flag,
+      verifiedAt: orElse(text, null),
+      totalUsd: orElse(number, null),
+      availableUsd: orElse(number, null),
+    }),
+    undefined,
+  ),
+  legacyFunds: orElse(record({ positionedUsd: number }), undefined),
+  // Wrong funds are none to count on; only an account of the older kind has no such field.
+  managedFunds: (value) =>
+    value === undefined ? undefined : orElse(readManagedFunds, null)(value),
+  executionReady: orElse(flag, undefined),
+});
+export type AggAccount = Read<typeof readAggAccount>;
 
 export type DisplayCash = {
   totalUsd: number | null;

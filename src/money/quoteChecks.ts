@@ -159,7 +159,11 @@ export function seedUntil(quote: Times): number {
   return Math.min(seedDueAt(quote), isNumber(expiresAtMs) ? expiresAtMs - QUOTE_SEED_MARGIN_MS : 0);
 }
 
-export function seedableQuote(quote: unknown, selection: TradeSelection, now: number): boolean {
+export function seedableQuote(
+  quote: unknown,
+  selection: TradeSelection,
+  now: number,
+): quote is AggQuote {
   return (
     !selection.positionExit &&
     validatePreview(quote, selection, now) === null &&

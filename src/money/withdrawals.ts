@@ -1,6 +1,7 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord } from '../lib/record';
 import { isAtomicAmount, isPositiveAtomic, millionthsOf } from './atomic';
+import { timeOf } from './evidence';
 import { isOperationState, type OperationState } from './operationState';
 
 export type AggWithdrawalRequest = {
@@ -211,19 +212,19 @@ export function withdrawalCompletedAtomic({ request, snapshot }: AggWithdrawal):
 }
 
 export function validWithdrawalPreview(
-  preview: WithdrawalPreview | null | undefined,
+  preview: unknown,
   request: WithdrawalPreviewRequest,
   now = Date.now(),
-): boolean {
-  if (!preview || !isOpaqueId(preview.previewId)) return false;
+): preview is WithdrawalPreview {
+  if (!isRecord(preview) || !isOpaqueId(preview.previewId)) return false;
   const expected = request.max ? preview.amountAtomic : request.amountAtomic;
   if (preview.amountAtomic !== expected || !isPositiveAtomic(expected)) return false;
-  if (preview.pricingStatus !== 'quoted' || !(Date.parse(preview.expiresAt) > now)) return false;
+  if (preview.pricingStatus !== 'quoted' || !(timeOf(preview.expiresAt) > now)) return false;
   if (!isPositiveAtomic(preview.receiveAmountAtomic) || !isAtomicAmount(preview.feeAtomic))
     return false;
 
   const amount = BigInt(expected);
-  const plausible = (debit: string) =>
+  const plausible = (debit: unknown): debit is string =>
     isAtomicAmount(debit) && BigInt(debit) >= amount && BigInt(debit) <= 2n * amount;
   const { debitAtomic, maxDebitAtomic } = preview;
   if (debitAtomic !== undefined && !plausible(debitAtomic)) return false;

@@ -5,7 +5,7 @@ import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { lastKnownLabel } from '../wallet/lastKnownBalance';
 import type { InsightsData } from './insightsData';
 
-export function cashText(data: InsightsData | null, loading: boolean, now = serverNow()): string {
+function cashText(data: InsightsData | null, loading: boolean, now = serverNow()): string {
   if (!data) return loading ? 'Loading…' : 'Cash unavailable';
   const { cashBasis, cashStale, availableUsd, cashTotalUsd, cashAgedAt } = data;
   if (cashBasis !== 'agg_managed_v1') {

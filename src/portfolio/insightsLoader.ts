@@ -156,7 +156,7 @@ export function createInsightsLoaders(setup: Setup) {
 
       const own = early?.userId === userId ? early : null;
       const balance = await ownerRead(load, own?.balance ?? setup.getLegacyBalance(userId));
-      const source = sourceOf(balance);
+      const source = balance && sourceOf(balance);
       const latest = cache.latest();
       if (latest && (balance?.userId !== userId || source !== latest.source)) forget();
       load.goOn();

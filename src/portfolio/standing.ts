@@ -13,7 +13,7 @@ type Calls = {
   getLeaderboard: (window: '7d') => ReturnType<typeof getLeaderboard>;
 };
 
-export function standingProfile({ handle, displayName, avatarUrl }: Profile): InsightsProfile {
+function standingProfile({ handle, displayName, avatarUrl }: Profile): InsightsProfile {
   const avatarUri = avatarUrl?.trim();
   return {
     handle: handle?.trim() || displayName?.trim() || 'trader',

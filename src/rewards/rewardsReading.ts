@@ -17,7 +17,7 @@ const readProgression = record({
 const readRewardsSummary = record({
   userId: id,
   ...rewardTier,
-  capabilities: asSent(),
+  capabilities: asSent,
   availableAtomic: readAtomic,
 });
 export type RewardsSummary = Read<typeof readRewardsSummary>;

@@ -12,7 +12,7 @@ import * as storyCalls from './endpoints/stories';
 import * as tradingCalls from './endpoints/trading';
 import * as uploadCalls from './endpoints/uploads';
 import { getCryptoPriceHistory, getMarketHistory } from './history';
-import type { AggDeposit, LegacyDeposit, RelayIntent } from './records/funding';
+import type { RelayIntent } from './records/funding';
 import type {
   Guild,
   GuildChatMessage,
@@ -75,6 +75,9 @@ const atomic = expect.stringMatching(/^\d+$/);
 const orNull = (kind: { asymmetricMatch(value: unknown): boolean }) => ({
   asymmetricMatch: (value: unknown) => value === null || kind.asymmetricMatch(value),
 });
+/** A field of an answer that the app judges elsewhere. */
+const told = (reply: unknown, name: string) => String(Reflect.get(Object(reply), name));
+
 function expectEach<T>(records: readonly T[], shape: Shape<T>) {
   expect(records.length).toBeGreaterThan(0);
   for (const record of records) expect(record).toMatchObject(shape);
@@ -359,12 +362,12 @@ test('the guild bonus, rewards and their cash-out', async () => {
   const earned = { userId, statement: list, capabilities: { fundingAuthority: 'agg' } };
   expect(await rewards.getRewards(userId)).toMatchObject(earned);
   const offer = await rewards.getRewardPayoutOffer(userId);
-  const offerId = String(Reflect.get(Object(offer), 'offerId'));
+  const offerId = told(offer, 'offerId');
   const claim = await rewards.createRewardPayoutV2(userId, offerId, 'reward-1');
   expect(claim).toMatchObject({ userId, offerId, status: 'reserved', feeAtomic: '0' });
   expect(await rewards.createRewardPayout(userId, offerId, 'reward-1')).toEqual(claim);
   expect(await rewards.resolveRewardPayoutIntent(userId, offerId, 'reward-1')).toEqual(claim);
-  const claimId = String(Reflect.get(Object(claim), 'claimId'));
+  const claimId = told(claim, 'claimId');
   expect(await rewards.getRewardPayout(userId, claimId)).toEqual(claim);
   const page = { userId, version: 1, claims: [claim], activeClaim: claim, nextCursor: null };
   expect(await rewards.getRewardPayoutHistory(userId)).toEqual(page);
@@ -436,17 +439,18 @@ test('a trade from its quote to its end', async () => {
   const quote = await trading.getBuyQuote(selection);
   expect(quote).toMatchObject({ conditionId, amountAtomic: '5000000' });
   expect(await trading.getVenueComparisons(selection)).toEqual(expect.anything());
-  const quoteId = quote.quoteId ?? '';
+  const quoteId = told(quote, 'quoteId');
   const sent = await trading.placeAggOrder(quoteId, 'trade-catalogue');
+  const orderId = told(sent, 'orderId');
   const again = await trading.resolveAggTradeIntent(quoteId, 'trade-catalogue');
-  expect(again.orderId).toBe(sent.orderId);
-  await control.advance({ kind: 'order', id: sent.orderId, to: 'completed' });
-  expect((await trading.getAggOrder(sent.orderId)).order.terminal).toBe(true);
+  expect(again).toMatchObject({ orderId });
+  await control.advance({ kind: 'order', id: orderId, to: 'completed' });
+  expect((await trading.getAggOrder(orderId)).order.terminal).toBe(true);
   expectEach((await trading.getAggOrders()).orders, order);
 
   const other = await trading.getBuyQuote(selection);
-  const open = await trading.placeAggOrder(other.quoteId ?? '', 'trade-canceled');
-  expect((await trading.cancelAggOrder(open.orderId)).order.state).toBe('canceled');
+  const open = await trading.placeAggOrder(told(other, 'quoteId'), 'trade-canceled');
+  expect((await trading.cancelAggOrder(told(open, 'orderId'))).order.state).toBe('canceled');
   const limit = await trading.resolveAggLimitIntent({ quoteId: 'none' }, 'limit-1');
   expect(limit).toMatchObject({ submissionAccepted: false });
 
@@ -468,8 +472,8 @@ test('a trade from its quote to its end', async () => {
     venueMarketOutcomeId: held?.venueMarketOutcomeId ?? '',
     positionExit: true,
   });
-  const sold = await trading.placeAggPositionExit(exit.quoteId ?? '', 'exit-1');
-  await control.advance({ kind: 'order', id: sold.orderId, to: 'completed' });
+  const sold = await trading.placeAggPositionExit(told(exit, 'quoteId'), 'exit-1');
+  await control.advance({ kind: 'order', id: told(sold, 'orderId'), to: 'completed' });
 });
 
 test('the account, claims and withdrawals', async () => {
@@ -479,10 +483,12 @@ test('the account, claims and withdrawals', async () => {
   const { positions } = await trading.getAggInsights();
   const won = positions.find(({ payoutEligible }) => payoutEligible);
   const outcomeIds = won?.venues.flatMap((leg) => leg.venueMarketOutcomeId ?? []) ?? [];
-  const { redemption } = await trading.createAggRedemption(outcomeIds, 'claim-1');
-  expect(await trading.resolveAggRedemptionIntent(outcomeIds, 'claim-1')).toEqual({ redemption });
-  expect(await trading.getAggRedemption(redemption.id)).toEqual({ redemption });
-  expect((await trading.getAggRedemptions()).redemptions).toHaveLength(1);
+  const claim = await trading.createAggRedemption(outcomeIds, 'claim-1');
+  expect(await trading.resolveAggRedemptionIntent(outcomeIds, 'claim-1')).toEqual(claim);
+  expect(
+    await trading.getAggRedemption(told(Reflect.get(Object(claim), 'redemption'), 'id')),
+  ).toEqual(claim);
+  expect(await trading.getAggRedemptions()).toMatchObject({ redemptions: [expect.anything()] });
   await control.advance({ kind: 'redemption', to: 'completed' });
 
   const preview = await trading.previewAggWithdrawal({
@@ -491,11 +497,13 @@ test('the account, claims and withdrawals', async () => {
     destinationChainId: 8453,
     destinationAddress: `0x${'ab'.repeat(20)}`,
   });
-  const { withdrawal } = await trading.createAggWithdrawal(preview.previewId, 'withdraw-1');
-  const resolved = trading.resolveAggWithdrawalIntent(preview.previewId, 'withdraw-1');
-  expect(await resolved).toEqual({ withdrawal });
-  expect((await trading.getAggWithdrawal(withdrawal.id)).withdrawal.id).toBe(withdrawal.id);
-  expect((await trading.getAggWithdrawals()).withdrawals).toHaveLength(1);
+  const previewId = told(preview, 'previewId');
+  const sent = await trading.createAggWithdrawal(previewId, 'withdraw-1');
+  const resolved = trading.resolveAggWithdrawalIntent(previewId, 'withdraw-1');
+  expect(await resolved).toEqual(sent);
+  const id = told(Reflect.get(Object(sent), 'withdrawal'), 'id');
+  expect(await trading.getAggWithdrawal(id)).toMatchObject({ withdrawal: { id } });
+  expect(await trading.getAggWithdrawals()).toMatchObject({ withdrawals: [{ id }] });
   await control.advance({ kind: 'withdrawal', to: 'completed' });
 });
 
@@ -516,11 +524,11 @@ test('the older money system and the way out of it', async () => {
   const request = { asset: 'USDC', amountAtomic: '5000000', chain: 'base' } as const;
   const address = `0x${'cd'.repeat(20)}`;
   const sent = await trading.createWithdrawal(id, { ...request, address }, 'legacy-withdrawal');
-  expect((await trading.getWithdrawals(id)).withdrawals).toEqual([sent]);
+  expect(await trading.getWithdrawals(id)).toMatchObject({ withdrawals: [sent] });
   await control.advance({ kind: 'withdrawal', to: 'completed' });
 
   const { preview } = await funding.previewFundingMigration();
-  const previewId = String(Reflect.get(Object(preview), 'previewId'));
+  const previewId = told(preview, 'previewId');
   const body = { previewId, idempotencyKey: 'migration-1' };
   const { migration } = await funding.confirmFundingMigration(body);
   expect(await funding.getFundingMigration()).toEqual({ migration });
@@ -532,7 +540,7 @@ test('the older money system and the way out of it', async () => {
 
 test('deposits by transfer, conversion and card', async () => {
   expect((await funding.getAggDepositAddresses()).ready).toBe(true);
-  const received: Shape<AggDeposit> = {
+  const received = {
     type: 'deposit',
     id: text,
     amountRaw: atomic,
@@ -550,27 +558,27 @@ test('deposits by transfer, conversion and card', async () => {
   const card = { fiatAmount: '25.00', requestId: 'request-1' };
   expect(await funding.getCoinbaseOnrampConfig(userId)).toMatchObject({ minAmount: '5.00' });
   const bought = await funding.createCoinbaseDepositSession(userId, card);
-  const sessionId = String(Reflect.get(Object(bought), 'sessionId'));
+  const sessionId = told(bought, 'sessionId');
   expect(await funding.getCoinbaseDepositSession(userId, sessionId)).toEqual(bought);
   expect(await funding.getPendingCoinbaseDeposit(userId)).toEqual({ session: bought });
 
   expect(await funding.getStripeOnrampConfig(userId)).toMatchObject({ enabled: true });
   const { stripeDepositApi } = funding;
   const flow = await stripeDepositApi.createFlow(userId, DEMO_EMAIL);
-  const flowId = String(Reflect.get(Object(flow), 'flowId'));
+  const flowId = told(flow, 'flowId');
   const customer = await stripeDepositApi.authorizeFlow(userId, flowId, 'customer-1');
   expect(await stripeDepositApi.getCustomer(userId, flowId)).toEqual(customer);
   const payment = { ...card, flowId, paymentToken: 'token' };
   const session = await stripeDepositApi.createSession(userId, payment);
   expect(await stripeDepositApi.createSession(userId, payment)).toEqual(session);
-  const paying = String(Reflect.get(Object(session), 'sessionId'));
+  const paying = told(session, 'sessionId');
   expect(await stripeDepositApi.checkout(userId, paying)).toEqual({ clientSecret: text });
   const pending = { session, status: 'fulfillment_processing', customerId: 'customer-1' };
   expect(await funding.getPendingStripeDeposit(userId)).toEqual(pending);
 
   const id = await signIn(LEGACY_EMAIL);
   expect(await funding.getDepositAddresses(id)).toMatchObject({ userId: id });
-  const seen: Shape<LegacyDeposit> = {
+  const seen = {
     chain: text,
     txHash: text,
     logIndex: number,

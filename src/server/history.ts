@@ -181,14 +181,14 @@ export function checkCryptoHistory(
 }
 
 export async function getMarketHistory(conditionId: string, range = '1M', signal?: AbortSignal) {
-  const reply = await get(path`/api/markets/${conditionId}/history${{ range }}`, asSent(), {
+  const reply = await get(path`/api/markets/${conditionId}/history${{ range }}`, asSent, {
     signal,
   });
   return checkMarketHistory(reply, conditionId, range, Date.now());
 }
 
 export async function getCryptoPriceHistory(symbol: string, range: string, signal?: AbortSignal) {
-  const reply = await get(path`/api/markets/crypto/${symbol}/history${{ range }}`, asSent(), {
+  const reply = await get(path`/api/markets/crypto/${symbol}/history${{ range }}`, asSent, {
     signal,
   });
   return checkCryptoHistory(reply, symbol, range, Date.now());

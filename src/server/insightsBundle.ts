@@ -36,9 +36,8 @@ const COMPLETE = [
 ];
 export const isCompleteStatus = (status: string): boolean => COMPLETE.includes(status);
 
-export const isInsightsBundle = (
-  reply: InsightsBundle | InsightsSnapshot,
-): reply is InsightsBundle => isRecord(reply) && 'contract' in reply && reply.contract === 2;
+export const isInsightsBundle = (reply: unknown): reply is InsightsBundle =>
+  isRecord(reply) && reply.contract === 2;
 
 const hasBundleForm = shape({
   contract: only(2),

@@ -47,6 +47,7 @@ test.each([
   [{ apiUrl: 'http://localhost:9000/' }, 'http://localhost:9000'],
   [{ hostUri: '10.0.2.2:8081' }, 'http://10.0.2.2:8080'],
   [{ hostUri: null }, 'http://localhost:8080'],
+  [{ hostUri: '10.0.2.2:8081', serverPort: '8082' }, 'http://10.0.2.2:8082'],
 ])('a development build with %j talks to %s', (given, expected) => {
   const none = { target: undefined, apiUrl: undefined, privyAppId: '', privyClientId: '' };
   expect(resolveApiBase({ ...none, development: true, ...given })).toBe(expected);

@@ -135,12 +135,17 @@ export function validateReleaseConfig(
 export function resolveApiBase({
   development,
   hostUri,
+  serverPort = '8080',
   ...settings
-}: ReleaseSettings & { development: boolean; hostUri?: string | null }): string {
+}: ReleaseSettings & {
+  development: boolean;
+  hostUri?: string | null;
+  serverPort?: string;
+}): string {
   if (!development) return validateReleaseConfig(settings).apiBase;
   if (settings.apiUrl) return normalizeApiUrl(settings.apiUrl, { development });
   const host = (hostUri && parseUrl(`http://${hostUri}`)?.hostname) || 'localhost';
-  return normalizeApiUrl(`http://${host}:8080`, { development });
+  return normalizeApiUrl(`http://${host}:${serverPort}`, { development });
 }
 
 type BuildEnvironment = Record<string, string | undefined>;

@@ -120,5 +120,3 @@ export function createProfilePage(calls: Calls, handle: string) {
     },
   };
 }
-
-export type ProfilePage = ReturnType<typeof createProfilePage>;

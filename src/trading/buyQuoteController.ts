@@ -2,7 +2,7 @@ import { createPause } from '../lib/pause';
 import { isRecord } from '../lib/record';
 import { isAccountRestriction } from '../money/evidence';
 import type { AggQuote, BuyQuoteState, TradeSelection } from '../money/quote';
-import { quoteRefreshAt, seedableQuote, validatePreview } from '../money/quoteChecks';
+import { isAggAnswer, quoteRefreshAt, seedableQuote, validatePreview } from '../money/quoteChecks';
 import { isTransientQuoteFailure, minimumOrderOf, refusedQuote } from '../money/quoteRefusals';
 import {
   buyQuoteKey,
@@ -19,7 +19,7 @@ import { type QuoteHold, quoteHoldOf } from './quoteHold';
 import { quoteRateLimitMessage, quoteReason, refusedQuoteReason } from './quoteReason';
 
 /** A request that someone else sent for the same selection. Whoever takes it uses or aborts it. */
-export type AdoptedQuoteRequest = { abort: AbortController; reply: Promise<AggQuote> };
+export type AdoptedQuoteRequest = { abort: AbortController; reply: Promise<unknown> };
 
 export type QuoteInputOptions = {
   immediate?: boolean;
@@ -31,7 +31,7 @@ type Timer = ReturnType<typeof setTimeout>;
 type TimerName = 'debounce' | 'limit' | 'retry' | 'expiry' | 'refresh' | 'holdEnd' | 'countdown';
 
 type Setup = {
-  fetchQuote: (selection: TradeSelection, signal: AbortSignal) => Promise<AggQuote>;
+  fetchQuote: (selection: TradeSelection, signal: AbortSignal) => Promise<unknown>;
   onChange: (state: BuyQuoteState) => void;
   now?: () => number;
   setTimer?: (run: () => void, ms: number) => Timer;
@@ -213,7 +213,7 @@ export function createBuyQuoteController({
       if (inFlight !== abort) return;
       forgetRequest();
       const error = validatePreview(answer, selection, now());
-      if (error === null) settle(answer);
+      if (error === null && isAggAnswer(answer)) settle(answer);
       else publish({ status: 'error', error, preview: null, retryable: true });
     } catch (failure) {
       if (inFlight !== abort) return;

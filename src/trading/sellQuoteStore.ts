@@ -41,7 +41,7 @@ export type DollarSellQuote = {
 };
 
 type Setup = {
-  fetchQuote: (selection: TradeSelection, signal: AbortSignal) => Promise<AggQuote>;
+  fetchQuote: (selection: TradeSelection, signal: AbortSignal) => Promise<unknown>;
   now: () => number;
 };
 
@@ -74,7 +74,7 @@ function usableSale(sizing: SellSizing, wish: SellWish, state: BuyQuoteState, no
   return stands ? { ...kept, isKept: true } : null;
 }
 
-export function sellQuoteView(
+function sellQuoteView(
   sizing: SellSizing,
   wish: SellWish,
   state: BuyQuoteState,

@@ -3,7 +3,7 @@ import { sellPositionAmount, tradeAmountAtomic } from '../money/tradeAmounts';
 
 const UNIT = 1_000_000n;
 /** A hundredth of a share. */
-export const HUNDREDTH = 10_000n;
+const HUNDREDTH = 10_000n;
 export const MAX_SELL_SHARES = 100_000n * UNIT;
 
 const smaller = (a: bigint, b: bigint) => (a < b ? a : b);
@@ -17,8 +17,7 @@ export function shareAtomic(shares: unknown): bigint | null {
 /** The steps in which a venue takes shares. */
 export const shareStep = (venue: string): bigint => (venue === 'polymarket' ? HUNDREDTH : 1n);
 
-export const floorToStep = (atomic: bigint, venue: string): bigint =>
-  atomic - (atomic % shareStep(venue));
+const floorToStep = (atomic: bigint, venue: string): bigint => atomic - (atomic % shareStep(venue));
 
 export function plainShares(atomic: bigint): string {
   const fraction = String(atomic % UNIT)

@@ -37,7 +37,7 @@ type Timer = ReturnType<typeof setTimeout>;
 type InFlight = { target: Target; abort: AbortController; limit: Timer };
 
 type Setup = {
-  fetchQuote: (request: TradeSelection, signal: AbortSignal) => Promise<AggQuote>;
+  fetchQuote: (request: TradeSelection, signal: AbortSignal) => Promise<unknown>;
   fetchComparisons?: (request: TradeSelection, signal: AbortSignal) => Promise<unknown>;
   onChange: (state: VenueComparisonQuotesState) => void;
   now?: () => number;
@@ -170,7 +170,11 @@ export function createVenueComparisonQuotesController({
     failCompare(isRateLimit(error) ? 'held' : 'error');
   }
 
-  function quoted(target: Target, reply: AggQuote, asked: VenueComparisonParams): void {
+  function quoted(target: Target, reply: unknown, asked: VenueComparisonParams): void {
+    if (!isAggAnswer(reply)) {
+      fail(target, 'error', undefined, target !== 'all');
+      return;
+    }
     const request = requestOf(asked, target);
     const isValid = validatePreview(reply, request, now()) === null;
     if (target === 'all') {
@@ -185,7 +189,7 @@ export function createVenueComparisonQuotesController({
       }
       return;
     }
-    const row = isRecord(reply) ? ownRow(reply, request, target, 'venue', now()) : unavailable();
+    const row = ownRow(reply, request, target, 'venue', now());
     if (row.status !== 'ready') {
       fail(target, 'error', row.reason ?? undefined, true);
       return;

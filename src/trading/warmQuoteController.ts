@@ -42,7 +42,7 @@ type InFlight = AdoptedQuoteRequest & {
 };
 
 type Setup = {
-  fetchQuote: (request: TradeSelection, signal: AbortSignal) => Promise<AggQuote>;
+  fetchQuote: (request: TradeSelection, signal: AbortSignal) => Promise<unknown>;
   now?: () => number;
   setTimer?: (run: () => void, ms: number) => Timer;
   clearTimer?: (timer: Timer) => void;

@@ -30,7 +30,7 @@ const browserStyle = (style: object) => (isBrowser ? (style as ViewStyle) : unde
 export const snapItem = browserStyle({ scrollSnapAlign: 'center' });
 const snapStrip = browserStyle({ scrollSnapType: 'x mandatory' });
 
-export const nearestPlace = (offsets: readonly number[], x: number): number =>
+const nearestPlace = (offsets: readonly number[], x: number): number =>
   offsets.reduce(
     (best, offset, place) =>
       Math.abs(offset - x) < Math.abs((offsets[best] ?? 0) - x) ? place : best,

@@ -9,6 +9,7 @@ import { type SandboxServer, startSandbox } from '../../sandbox/server';
 import { isActive } from '../../sandbox/social/payouts';
 import { rewardAccount } from '../../sandbox/social/rewards';
 import { venueOutcomeId } from '../../sandbox/venueOutcome';
+import { table, text } from '../lib/reader';
 import { isRecord } from '../lib/record';
 import { closedUnsent, type PendingTrade } from '../money/pendingTrade';
 import { redemptionOutcome } from '../money/redemptions';
@@ -32,6 +33,7 @@ let passedMs = 0;
 let sent = 0;
 
 /** What happens to the app at a step of its own. */
+const textsOf = table(text);
 const on = { post: () => {}, write: () => {} };
 
 beforeAll(async () => {
@@ -189,7 +191,9 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
       destinationChainId: 137,
       destinationAddress: ADDRESS,
     };
-    const { previewId, expiresAt } = await endpoints.previewAggWithdrawal(request);
+    const { previewId = '', expiresAt = '' } = textsOf(
+      await endpoints.previewAggWithdrawal(request),
+    );
     return withdrawal('/api/agg/withdrawals', {
       source: 'agg',
       userId,
@@ -270,7 +274,7 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
 
   async trade({ userId }, { endpoints }) {
     const outcome = { conditionId: openMarket(), outcomeIndex: 0, venue: 'all' } as const;
-    const { quoteId = '' } = await endpoints.getBuyQuote({ ...outcome, amountUsd: '10' });
+    const { quoteId = '' } = textsOf(await endpoints.getBuyQuote({ ...outcome, amountUsd: '10' }));
     return order('/api/agg/orders', {
       ...outcome,
       userId,
@@ -293,7 +297,7 @@ const operations: Record<string, (account: Account, app: App) => Promise<Operati
       venueMarketOutcomeId: venueOutcomeId(held),
     } as const;
     const wanted = { ...sale, positionExit: true, amountUsd: '5' };
-    const { quoteId = '' } = await endpoints.getBuyQuote(wanted);
+    const { quoteId = '' } = textsOf(await endpoints.getBuyQuote(wanted));
     return order('/api/agg/position-exits', {
       ...sale,
       kind: 'position-exit',

@@ -45,7 +45,7 @@ const NOT_SENT = 'This review is no longer current. Review the conversion again.
 const CANCEL_FAILED = 'Cancellation could not be confirmed. Check the conversion status.';
 const OFFER_EXPIRED = 'This review expired. Review the current amount again.';
 
-export const BLANK_MIGRATION: MigrationView = {
+const BLANK_MIGRATION: MigrationView = {
   phase: 'loading',
   busy: false,
   preview: null,

@@ -319,8 +319,8 @@ function matchedEntry(withdrawal: PendingWithdrawal, row: unknown): WithdrawalEn
 const fieldOf = (value: unknown, field: string): unknown =>
   isRecord(value) ? value[field] : undefined;
 
-const isOwnAggRow = (row: unknown, userId: string, id: string): row is AggWithdrawal =>
-  isRecord(row) && row.userId === userId && row.id === id;
+export const isOwnAggRow = (row: unknown, userId: string, id?: string): row is AggWithdrawal =>
+  isRecord(row) && row.userId === userId && (id === undefined || row.id === id);
 
 const isLegacyRow = (row: unknown, id: string): row is LegacyWithdrawal =>
   fieldOf(row, 'withdrawalId') === id;

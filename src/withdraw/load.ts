@@ -6,6 +6,7 @@ import {
   withdrawalOutcome,
 } from '../money/withdrawals';
 import type { BalanceRecord } from '../wallet/balance';
+import { isOwnAggRow } from '../wallet/withdrawals';
 import type { Live, WithdrawCore } from './core';
 import { reason } from './errors';
 import { aggNetworks, defaultNetwork, LEGACY_WITHDRAW_NETWORKS, ownAddressesOf } from './networks';
@@ -115,7 +116,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     const answer = await setup.getAggWithdrawals();
     const listed = isRecord(answer) ? answer.withdrawals : null;
     const history = (Array.isArray(listed) ? listed : [])
-      .filter(isRecord)
+      .filter((row) => isOwnAggRow(row, userId))
       .map((row): WithdrawalEntry => ({ source: 'agg', row }));
     if (!live() || !hasPendingHistory(history)) return;
     const entries = await setup.refreshWithdrawalHistory(userId, history);

@@ -60,8 +60,6 @@ export type CardDesk = {
 const POLYGON = 137;
 const QUIET = { error: null, finished: false };
 
-export type CardDeposit = ReturnType<typeof createCardDeposit>;
-
 export function createCardDeposit(amount: string, setup: CardSetup) {
   const state = createState<CardState>({
     ...QUIET,

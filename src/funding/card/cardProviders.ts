@@ -46,7 +46,7 @@ const QUICK_AMOUNTS = [50, 100, 500];
 export const sellsUsdc = (provider: CardProviderId): provider is 'moonpay' | 'coinbase' =>
   provider === 'moonpay' || provider === 'coinbase';
 
-export function cardLimits(
+function cardLimits(
   provider: CardProviderId,
   { stripe, coinbase }: CardOffers,
 ): { least: number; most: number } {

@@ -4,9 +4,17 @@ import { Cta } from '../../ui/Cta';
 import type { OrbTone } from '../../ui/steps/Orb';
 import { colors, textStyles } from '../../ui/theme';
 import { StateHeading } from '../StateHeading';
-import type { CheckoutProps } from './CheckoutView';
-import { statusTexts } from './coinbaseCheckout';
+import { type CheckoutStanding, type CoinbaseCheckout, statusTexts } from './coinbaseCheckout';
+import type { CoinbaseDeposit } from './coinbaseDeposit';
 import type { CoinbaseSessionState } from './coinbaseSession';
+
+export type CheckoutProps = {
+  checkout: CoinbaseCheckout;
+  standing: CheckoutStanding;
+  deposit: CoinbaseDeposit;
+  state: ReturnType<CoinbaseDeposit['get']>;
+  onDone: () => void;
+};
 
 const TONES: Partial<Record<CoinbaseSessionState, OrbTone>> = {
   processing: 'waiting',

@@ -6,18 +6,9 @@ import { PaymentPage } from '../../platform/PaymentPage';
 import { Callout } from '../../ui/Callout';
 import { PillButton } from '../../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
-import { CheckoutStatus } from './CheckoutStatus';
-import { type CheckoutStanding, type CoinbaseCheckout, usdcFromServer } from './coinbaseCheckout';
-import type { CoinbaseDeposit } from './coinbaseDeposit';
+import { type CheckoutProps, CheckoutStatus } from './CheckoutStatus';
+import { usdcFromServer } from './coinbaseCheckout';
 import { isCoinbaseNavigationAllowed } from './coinbaseSession';
-
-export type CheckoutProps = {
-  checkout: CoinbaseCheckout;
-  standing: CheckoutStanding;
-  deposit: CoinbaseDeposit;
-  state: ReturnType<CoinbaseDeposit['get']>;
-  onDone: () => void;
-};
 
 /** What the provider's sandbox takes in place of a person. */
 const TEST_DETAILS = [

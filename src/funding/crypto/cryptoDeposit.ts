@@ -58,8 +58,6 @@ const NO_CHOICE = { currency: '', intent: null, relayStatus: null, relayError: n
 
 export const isDecimal = (text: string): boolean => /^\d*(?:\.\d*)?$/.test(text);
 
-export type CryptoDeposit = ReturnType<typeof createCryptoDeposit>;
-
 /** What one visit knows of a crypto deposit: where to, in what, and since when. */
 export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
   const state = createState<CryptoState>({

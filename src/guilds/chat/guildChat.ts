@@ -15,7 +15,7 @@ import {
   removeFromChat,
 } from './chatMerge';
 
-export const CHAT_POLL_MS = 5_000;
+const CHAT_POLL_MS = 5_000;
 export const OLDER_FETCH_LIMIT = 6;
 
 export type PendingChatSend = {

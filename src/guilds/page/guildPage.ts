@@ -76,8 +76,6 @@ function viewFor(role: GuildRole | null, view: GuildView): GuildView {
   return view === 'members' ? 'members' : 'activity';
 }
 
-export type GuildPageStore = ReturnType<typeof createGuildPage>;
-
 /** One guild as its page knows it, and what people can do to it there. */
 export function createGuildPage({ guildId, view, calls, onDeleted }: Setup) {
   const store = createState<GuildPageState>({

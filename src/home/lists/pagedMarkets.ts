@@ -109,4 +109,3 @@ export function createPagedMarkets({ read, now, seed = [] }: Setup) {
     },
   };
 }
-export type PagedMarkets = ReturnType<typeof createPagedMarkets>;

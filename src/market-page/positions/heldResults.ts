@@ -4,7 +4,7 @@ import { type MarketResults, useReadWhileOutdated } from '../../live/marketResul
 import { isBeforeResult, withoutFigures } from '../../markets/heldResult';
 import type { Holding } from '../../markets/holding';
 import type { MatchBoard } from '../../server/records/markets';
-import type { PageLive } from '../pageLive';
+import type { PageLive } from '../pageLiveStore';
 import { type PageState, sportsCardResolution } from '../sports/lineResolution';
 import type { LiveLines } from '../sports/liveLines';
 import { boardCardFor } from '../sports/sportsTabs';

@@ -77,7 +77,7 @@ export function readViewerAccount({
     ]);
     checkOwner(userId, owner);
     checkOwner(balance?.userId, userId);
-    const { fundingAuthority } = balance;
+    const fundingAuthority = balance?.fundingAuthority ?? '';
     const snapshot = fundingAuthority === 'agg' ? await getAggInsights('lifetime', options) : null;
     return { userId, fundingAuthority, snapshot };
   }
@@ -231,7 +231,7 @@ export async function loadViewerPosition(
     const balance = await getLegacyBalance(userId, onlyWhile(isCurrent));
     if (!isCurrent()) return null;
     checkOwner(balance?.userId, userId);
-    if (balance.fundingAuthority !== fundingAuthority) {
+    if (balance?.fundingAuthority !== fundingAuthority) {
       throw new Error('Account authority changed');
     }
 

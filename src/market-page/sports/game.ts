@@ -4,7 +4,7 @@ import { getMatchBoard } from '../../server/endpoints/markets';
 import type { BoardMarket, MarketDetail, MatchBoard } from '../../server/records/markets';
 import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
-import { FIRST_ROWS } from '../page';
+import { FIRST_ROWS } from '../pageView';
 import type { GameLine } from '../positions/positionBinding';
 import {
   buildSportsMarketTabs,

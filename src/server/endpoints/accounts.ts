@@ -89,9 +89,9 @@ async function tellFollowChange(change: Promise<unknown>): Promise<unknown> {
 }
 
 export const followUser = (userId: string, targetUserId: string) =>
-  tellFollowChange(put(path`/api/users/${userId}/following/${targetUserId}`, asSent()));
+  tellFollowChange(put(path`/api/users/${userId}/following/${targetUserId}`, asSent));
 export const unfollowUser = (userId: string, targetUserId: string) =>
-  tellFollowChange(remove(path`/api/users/${userId}/following/${targetUserId}`, asSent()));
+  tellFollowChange(remove(path`/api/users/${userId}/following/${targetUserId}`, asSent));
 export const getFollowing = (userId: string) =>
   get(path`/api/users/${userId}/following`, readFollowing);
 export const getFollowStats = (userId: string, window = '30d') =>
@@ -117,13 +117,13 @@ export const addPostComment = (
 export const deletePostComment = (userId: string, commentId: string) =>
   remove(path`/api/users/${userId}/comments/${commentId}`, readDeletion);
 export const likePost = (userId: string, postId: string) =>
-  put(path`/api/users/${userId}/likes/${postId}`, asSent());
+  put(path`/api/users/${userId}/likes/${postId}`, asSent);
 export const unlikePost = (userId: string, postId: string) =>
-  remove(path`/api/users/${userId}/likes/${postId}`, asSent());
+  remove(path`/api/users/${userId}/likes/${postId}`, asSent);
 export const likeComment = (userId: string, commentId: string) =>
-  put(path`/api/users/${userId}/comments/${commentId}/like`, asSent());
+  put(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
 export const unlikeComment = (userId: string, commentId: string) =>
-  remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent());
+  remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
 
 export const getTradePosts = (userId: string, orderIds: readonly string[]) =>
   get(path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`, readTradePosts);
@@ -136,9 +136,9 @@ export const ensureTradePost = (userId: string, orderId: string, body?: string) 
 export const ensureFeedTradePost = (traderUserId: string, orderId: string) =>
   put(path`/api/trades/${traderUserId}/${orderId}/post`, readMadePost);
 export const editMarketNote = (userId: string, postId: string, body: string) =>
-  put(path`/api/users/${userId}/posts/${postId}/note`, asSent(), { body });
+  put(path`/api/users/${userId}/posts/${postId}/note`, asSent, { body });
 export const deleteMarketNote = (userId: string, postId: string) =>
-  remove(path`/api/users/${userId}/posts/${postId}/note`, asSent());
+  remove(path`/api/users/${userId}/posts/${postId}/note`, asSent);
 
 export const getBlockedUsers = (userId: string) =>
   get(path`/api/users/${userId}/blocks`, readBlocks);
@@ -153,7 +153,7 @@ export const getNotifications = (userId: string, limit = 50) =>
   get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
 
 export const applyReferral = (userId: string, code: string) =>
-  create(path`/api/users/${userId}/referral/apply`, asSent(), { code });
+  create(path`/api/users/${userId}/referral/apply`, asSent, { code });
 export const getReferralCode = (userId: string) =>
   get(path`/api/users/${userId}/referral-code`, readReferralCode);
 export const setReferralCode = (userId: string, code: string) =>
@@ -161,7 +161,7 @@ export const setReferralCode = (userId: string, code: string) =>
 export const getReferrals = (userId: string) =>
   get(path`/api/users/${userId}/referrals`, readReferrals);
 export const getReferralStatus = (userId: string) =>
-  get(path`/api/users/${userId}/referral/status`, asSent());
+  get(path`/api/users/${userId}/referral/status`, asSent);
 
 export const getLeaderboard = (window = '7d', { preview = false }: { preview?: boolean } = {}) =>
   get(path`/api/leaderboard${{ window, preview: preview ? 1 : undefined }}`, readLeaderboard);
@@ -171,7 +171,7 @@ export const leaveLeaderboard = (options?: RequestOptions) =>
   remove(path`/api/leaderboard/membership`, readMembership, undefined, options);
 
 export const getAccountDeletion = (userId: string) =>
-  get(path`/api/users/${userId}/account-deletion`, asSent(), { timeoutMs: 30_000 });
+  get(path`/api/users/${userId}/account-deletion`, asSent, { timeoutMs: 30_000 });
 export const deleteAccount = (
   userId: string,
   forfeitAtomic: string,
@@ -179,7 +179,7 @@ export const deleteAccount = (
 ) =>
   post(
     path`/api/users/${userId}/account-deletion`,
-    asSent(),
+    asSent,
     {
       confirm: 'DELETE',
       forfeitAtomic,
@@ -189,6 +189,6 @@ export const deleteAccount = (
   );
 
 export const registerPushToken = (userId: string, token: string, platform: string) =>
-  post(path`/api/users/${userId}/push-tokens`, asSent(), { token, platform });
+  post(path`/api/users/${userId}/push-tokens`, asSent, { token, platform });
 export const unregisterPushToken = (userId: string, token: string) =>
-  remove(path`/api/users/${userId}/push-tokens`, asSent(), { token });
+  remove(path`/api/users/${userId}/push-tokens`, asSent, { token });

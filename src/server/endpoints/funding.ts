@@ -1,9 +1,7 @@
-import { asSent } from '../../lib/reader';
+import { asSent, every, record } from '../../lib/reader';
 import { get, post } from '../calls';
 import { path } from '../path';
 import {
-  type AggDeposit,
-  type LegacyDeposit,
   readAggDepositAddresses,
   readDepositAddresses,
   readRelayAddress,
@@ -24,28 +22,17 @@ export const getDepositAddresses = (userId: string) =>
   get(path`/api/users/${userId}/deposit-addresses`, readDepositAddresses);
 export const getAggDepositAddresses = () =>
   get(path`/api/agg/deposit-addresses`, readAggDepositAddresses);
+/** Each deposit is judged by whoever tells of it. */
+const readDeposits = record({ userId: asSent, deposits: every(asSent) });
+
 export const getDeposits = (userId: string, limit = 20, options?: RequestOptions) =>
-  get(
-    path`/api/users/${userId}/deposits${{ limit }}`,
-    asSent<{ userId: string; deposits: LegacyDeposit[] }>(),
-    options,
-  );
+  get(path`/api/users/${userId}/deposits${{ limit }}`, readDeposits, options);
 export const getAggDeposits = ({
   limit = 100,
   cursor,
   ...options
 }: RequestOptions & { limit?: number; cursor?: string | null } = {}) =>
-  get(
-    path`/api/agg/deposits${{ limit, cursor }}`,
-    asSent<{
-      userId: string;
-      deposits: AggDeposit[];
-      source?: string;
-      hasMore?: boolean;
-      nextCursor?: string | null;
-    }>(),
-    options,
-  );
+  get(path`/api/agg/deposits${{ limit, cursor }}`, readDeposits, options);
 
 export const getRelayAssets = (userId: string, chainId: number) =>
   get(path`/api/users/${userId}/deposits/relay-assets${{ chainId }}`, readRelayAssets);
@@ -57,18 +44,18 @@ export const getRelayIntents = (userId: string, limit = 10) =>
   get(path`/api/users/${userId}/deposits/relay-intents${{ limit }}`, readRelayIntents);
 
 export const getCoinbaseOnrampConfig = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/config`, asSent());
+  get(path`/api/users/${userId}/fiat/coinbase/config`, asSent);
 export const getPendingCoinbaseDeposit = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/pending`, asSent());
+  get(path`/api/users/${userId}/fiat/coinbase/pending`, asSent);
 export const createCoinbaseDepositSession = (userId: string, body: unknown) =>
-  post(path`/api/users/${userId}/fiat/coinbase/sessions`, asSent(), body);
+  post(path`/api/users/${userId}/fiat/coinbase/sessions`, asSent, body);
 export const getCoinbaseDepositSession = (userId: string, sessionId: string) =>
-  get(path`/api/users/${userId}/fiat/coinbase/sessions/${sessionId}`, asSent());
+  get(path`/api/users/${userId}/fiat/coinbase/sessions/${sessionId}`, asSent);
 
 export const getStripeOnrampConfig = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/stripe/config`, asSent());
+  get(path`/api/users/${userId}/fiat/stripe/config`, asSent);
 export const getPendingStripeDeposit = (userId: string) =>
-  get(path`/api/users/${userId}/fiat/stripe/sessions/pending`, asSent());
+  get(path`/api/users/${userId}/fiat/stripe/sessions/pending`, asSent);
 
 export type StripeSessionRequest = {
   flowId: string;
@@ -79,44 +66,35 @@ export type StripeSessionRequest = {
 
 export const stripeDepositApi = {
   createFlow: (userId: string, email: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/flows`, asSent(), { email }),
+    post(path`/api/users/${userId}/fiat/stripe/flows`, asSent, { email }),
   authorizeFlow: (userId: string, flowId: string, customerId: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/authorize`, asSent(), {
+    post(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/authorize`, asSent, {
       customerId,
     }),
   getCustomer: (userId: string, flowId: string) =>
-    get(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/customer`, asSent()),
+    get(path`/api/users/${userId}/fiat/stripe/flows/${flowId}/customer`, asSent),
   createSession: (userId: string, body: StripeSessionRequest) =>
-    post(path`/api/users/${userId}/fiat/stripe/sessions`, asSent(), body),
+    post(path`/api/users/${userId}/fiat/stripe/sessions`, asSent, body),
   checkout: (userId: string, sessionId: string) =>
-    post(path`/api/users/${userId}/fiat/stripe/sessions/${sessionId}/checkout`, asSent(), {}),
+    post(path`/api/users/${userId}/fiat/stripe/sessions/${sessionId}/checkout`, asSent, {}),
 };
 
-type MigrationReply = { migration: unknown };
+const readMigration = record({ migration: asSent });
+const readMigrationPreview = record({ preview: asSent });
 
 export const getFundingMigration = (id?: string | null, options?: RequestOptions) =>
   get(
     id ? path`/api/agg/funding/migration/${id}` : path`/api/agg/funding/migration`,
-    asSent<MigrationReply>(),
+    readMigration,
     options,
   );
 export const previewFundingMigration = (options?: RequestOptions) =>
-  post(path`/api/agg/funding/migration/preview`, asSent<{ preview: unknown }>(), {}, options);
+  post(path`/api/agg/funding/migration/preview`, readMigrationPreview, {}, options);
 export const confirmFundingMigration = (
   body: { previewId: string; idempotencyKey: string },
   options?: RequestOptions,
-) => post(path`/api/agg/funding/migration/confirm`, asSent<MigrationReply>(), body, options);
+) => post(path`/api/agg/funding/migration/confirm`, readMigration, body, options);
 export const checkFundingMigration = (migrationId: string, options?: RequestOptions) =>
-  post(
-    path`/api/agg/funding/migration/${migrationId}/check`,
-    asSent<MigrationReply>(),
-    {},
-    options,
-  );
+  post(path`/api/agg/funding/migration/${migrationId}/check`, readMigration, {}, options);
 export const cancelFundingMigration = (migrationId: string, options?: RequestOptions) =>
-  post(
-    path`/api/agg/funding/migration/${migrationId}/cancel`,
-    asSent<MigrationReply>(),
-    {},
-    options,
-  );
+  post(path`/api/agg/funding/migration/${migrationId}/cancel`, readMigration, {}, options);

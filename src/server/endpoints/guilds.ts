@@ -2,9 +2,9 @@ import { asSent } from '../../lib/reader';
 import { create, get, patch, post, put, remove } from '../calls';
 import { path } from '../path';
 import {
-  type GuildBadge,
   type GuildFields,
   readFoundedGuild,
+  readGuildBadges,
   readGuildBans,
   readGuildChatPage,
   readGuildDetail,
@@ -29,7 +29,7 @@ export const getGuilds = (search?: string, window?: string, limit = 20) =>
   get(() => `/api/guilds?${guildForm(search, window, limit)}`, readGuilds);
 export function listGuilds(search?: string, window?: string) {
   const form = guildForm(search, window);
-  return get(() => (form ? `/api/guilds?${form}` : '/api/guilds'), asSent());
+  return get(() => (form ? `/api/guilds?${form}` : '/api/guilds'), asSent);
 }
 export const getGuild = (guildId: string, window = '7d') =>
   get(path`/api/guilds/${guildId}${{ window }}`, readGuildDetail);
@@ -40,44 +40,44 @@ export const getGuildLeaderboard = (guildId: string, window = '7d') =>
 export const getGuildMessages = (guildId: string, beforeId?: number | null) =>
   get(path`/api/guilds/${guildId}/messages${{ beforeId }}`, readGuildChatPage);
 export const getGuildBadges = (guildId: string) =>
-  get(path`/api/guilds/${guildId}/badges`, asSent<{ badges?: GuildBadge[] } | null>());
+  get(path`/api/guilds/${guildId}/badges`, readGuildBadges);
 export const getGuildBans = (guildId: string) =>
   get(path`/api/guilds/${guildId}/bans`, readGuildBans);
 export const getGuildEligibility = (guildId: string) =>
-  get(path`/api/guilds/${guildId}/eligibility`, asSent());
-export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds`, asSent());
+  get(path`/api/guilds/${guildId}/eligibility`, asSent);
+export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds`, asSent);
 export const previewGuildInvite = (code: string) =>
   get(path`/api/guild-invites/${code}`, readGuildReply);
 
 export const createGuild = (fields: GuildFields & { slug: string }) =>
   create(path`/api/guilds`, readFoundedGuild, fields);
 export const updateGuild = (guildId: string, fields: Partial<GuildFields>) =>
-  patch(path`/api/guilds/${guildId}`, asSent(), fields);
-export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`, asSent());
+  patch(path`/api/guilds/${guildId}`, asSent, fields);
+export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`, asSent);
 
 export const joinGuild = (userId: string, guildId: string) =>
-  put(path`/api/users/${userId}/guilds/${guildId}`, asSent());
+  put(path`/api/users/${userId}/guilds/${guildId}`, asSent);
 export const joinGuildByInvite = (userId: string, code: string) =>
-  post(path`/api/users/${userId}/guild-invites/${code}`, asSent());
+  post(path`/api/users/${userId}/guild-invites/${code}`, asSent);
 export const leaveGuild = (userId: string, guildId: string) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}`, asSent());
+  remove(path`/api/users/${userId}/guilds/${guildId}`, asSent);
 
 export const setGuildMemberRole = (
   userId: string,
   guildId: string,
   memberId: string,
   role: 'admin' | 'member',
-) => put(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent(), { role });
+) => put(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent, { role });
 export const transferGuildOwnership = (
   userId: string,
   guildId: string,
   targetId: string,
   leave: boolean,
-) => put(path`/api/users/${userId}/guilds/${guildId}/owner`, asSent(), { targetId, leave });
+) => put(path`/api/users/${userId}/guilds/${guildId}/owner`, asSent, { targetId, leave });
 export const removeGuildMember = (userId: string, guildId: string, memberId: string) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent());
+  remove(path`/api/users/${userId}/guilds/${guildId}/members/${memberId}`, asSent);
 export const unbanGuildMember = (guildId: string, bannedUserId: string) =>
-  remove(path`/api/guilds/${guildId}/bans/${bannedUserId}`, asSent());
+  remove(path`/api/guilds/${guildId}/bans/${bannedUserId}`, asSent);
 
 export const createGuildInvite = (guildId: string) =>
   post(path`/api/guilds/${guildId}/invites`, readInviteReply, {});
@@ -89,9 +89,9 @@ export const sendGuildMessage = (userId: string, guildId: string, text: string) 
     body: text,
   });
 export const deleteGuildMessage = (userId: string, guildId: string, messageId: number) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent());
+  remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent);
 
 export const getGuildBonusRead = (options?: RequestOptions) =>
-  get(path`/api/campaigns/guild-bonus`, asSent(), options);
+  get(path`/api/campaigns/guild-bonus`, asSent, options);
 export const postGuildBonusCheck = (options?: RequestOptions) =>
-  post(path`/api/campaigns/guild-bonus/check`, asSent(), {}, options);
+  post(path`/api/campaigns/guild-bonus/check`, asSent, {}, options);

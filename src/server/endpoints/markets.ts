@@ -132,9 +132,9 @@ export async function searchMarketCatalog(
 }
 
 export const getSportsSeries = (limit = 30) =>
-  get(path`/api/series${{ sports: true, limit }}`, asSent());
+  get(path`/api/series${{ sports: true, limit }}`, asSent);
 export const getFixtures = (series?: string, limit = 20) =>
-  get(path`/api/fixtures${{ limit, series }}`, asSent());
+  get(path`/api/fixtures${{ limit, series }}`, asSent);
 
 export const getMarketActivity = (conditionId: string, limit = 20, signal?: AbortSignal) =>
   get(path`/api/markets/${conditionId}/activity${{ limit }}`, readMarketActivities, {
@@ -167,6 +167,6 @@ export const getCryptoBucket = (
 ) =>
   get(
     path`/api/markets/crypto/${symbol}/bucket${{ startMs: Math.trunc(startMs), variant, conditionId }}`,
-    asSent(),
+    asSent,
     options,
   );

@@ -14,25 +14,21 @@ function checkInput(keys: unknown[], rewardIds: unknown[] = []): void {
 }
 
 export const getRewards = (userId: string, { limit, ...options }: PageOptions = {}) =>
-  get(path`/api/users/${userId}/rewards${{ limit }}`, asSent(), options);
+  get(path`/api/users/${userId}/rewards${{ limit }}`, asSent, options);
 export const getRewardPayoutHistory = (
   userId: string,
   { limit = 100, cursor, ...options }: PageOptions = {},
 ) =>
-  get(
-    path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`,
-    asSent(),
-    options,
-  );
+  get(path`/api/users/${userId}/rewards/payouts${{ version: 1, limit, cursor }}`, asSent, options);
 
 export function getRewardPayout(userId: string, claimId: string) {
   checkInput([userId], [claimId]);
-  return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`, asSent());
+  return get(path`/api/users/${userId}/rewards/payouts/${claimId}${{ version: 1 }}`, asSent);
 }
 
 export function getRewardPayoutOffer(userId: string) {
   checkInput([userId]);
-  return post(path`/api/users/${userId}/rewards/payout-admission/offers`, asSent(), { version: 2 });
+  return post(path`/api/users/${userId}/rewards/payout-admission/offers`, asSent, { version: 2 });
 }
 
 export function createRewardPayoutV2(
@@ -44,7 +40,7 @@ export function createRewardPayoutV2(
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-admission`,
-    asSent(),
+    asSent,
     { version: 2, offerId },
     movingMoney(requestKey, { beforeDispatch }),
   );
@@ -54,7 +50,7 @@ export function createRewardPayout(userId: string, offerId: string, requestKey: 
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payouts`,
-    asSent(),
+    asSent,
     { version: 1, offerId },
     movingMoney(requestKey),
   );
@@ -64,7 +60,7 @@ export function resolveRewardPayoutIntent(userId: string, offerId: string, reque
   checkInput([userId, requestKey], [offerId]);
   return post(
     path`/api/users/${userId}/rewards/payout-intents/resolve`,
-    asSent(),
+    asSent,
     { version: 1, offerId },
     movingMoney(requestKey),
   );

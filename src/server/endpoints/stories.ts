@@ -8,8 +8,8 @@ export const getStoryFeed = () => get(path`/api/stories/feed`, readStoryFeed);
 export const signStoryUpload = (userId: string, contentType: string) =>
   post(path`/api/users/${userId}/story-upload`, readUploadTarget, { contentType });
 export const postStory = (userId: string, story: { mediaUrl: string; mediaType: 'image' }) =>
-  create(path`/api/users/${userId}/stories`, asSent(), story);
+  create(path`/api/users/${userId}/stories`, asSent, story);
 export const markStoryViewed = (storyId: string) =>
-  post(path`/api/stories/${storyId}/view`, asSent());
+  post(path`/api/stories/${storyId}/view`, asSent);
 export const deleteStory = (userId: string, storyId: string) =>
-  remove(path`/api/users/${userId}/stories/${storyId}`, asSent());
+  remove(path`/api/users/${userId}/stories/${storyId}`, asSent);

@@ -1,22 +1,20 @@
 import { asSent } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
-import type { AggAccount } from '../../money/evidence';
-import type { AggQuote, TradeSelection } from '../../money/quote';
-import type { AggRedemption } from '../../money/redemptions';
+import { type AggAccount, readAggAccount } from '../../money/evidence';
+import type { TradeSelection } from '../../money/quote';
 import { tradeAmountAtomic } from '../../money/tradeAmounts';
-import type {
-  AggWithdrawal,
-  LegacyWithdrawal,
-  LegacyWithdrawalRequest,
-  WithdrawalPreview,
-  WithdrawalPreviewRequest,
-} from '../../money/withdrawals';
+import type { LegacyWithdrawalRequest, WithdrawalPreviewRequest } from '../../money/withdrawals';
 import { ApiError } from '../apiError';
 import { failingAs, get, movingMoney, post } from '../calls';
 import { type Path, path } from '../path';
 import { quoteBudget } from '../quoteBudget';
-import type { InsightsBundle, InsightsSnapshot, InsightsTimeframe } from '../records/insights';
-import { type AggOrder, type LegacyBalance, type OrderReply, readOrders } from '../records/trading';
+import { type InsightsSnapshot, type InsightsTimeframe, readInsights } from '../records/insights';
+import {
+  type LegacyBalance,
+  readLegacyBalance,
+  readOrderReply,
+  readOrders,
+} from '../records/trading';
 import type { RequestOptions } from '../request';
 import { type TradeTraceFields, tradeTraceIntent } from '../tradeTrace';
 
@@ -55,7 +53,7 @@ function quotedAmount(selection: TradeSelection): string {
 export async function getBuyQuote(
   selection: TradeSelection,
   signal?: AbortSignal,
-): Promise<AggQuote> {
+): Promise<unknown> {
   const { conditionId, outcomeIndex, venue, side = 'buy', venueMarketOutcomeId } = selection;
   const amountAtomic = quotedAmount(selection);
   if (venueMarketOutcomeId && side !== 'sell') throw refused('Choose a held outcome to sell.');
@@ -65,7 +63,7 @@ export async function getBuyQuote(
     }
     quoteBudget.note();
     const exit = { venueMarketOutcomeId, amountAtomic, slippageBps };
-    return post(path`/api/agg/position-exits/quotes`, asSent<AggQuote>(), exit, { signal });
+    return post(path`/api/agg/position-exits/quotes`, asSent, exit, { signal });
   }
   if (!BUY_QUOTE_VENUES.some((known) => known === venue)) {
     throw refused('Choose a supported trading venue.');
@@ -73,7 +71,7 @@ export async function getBuyQuote(
   quoteBudget.note();
   const target = venueMarketOutcomeId ? { venueMarketOutcomeId } : { conditionId, outcomeIndex };
   const order = { ...target, side, amountAtomic, venue, slippageBps };
-  return post(path`/api/agg/quotes`, asSent<AggQuote>(), order, { signal });
+  return post(path`/api/agg/quotes`, asSent, order, { signal });
 }
 
 export async function getVenueComparisons(
@@ -83,7 +81,7 @@ export async function getVenueComparisons(
   const { conditionId, outcomeIndex } = selection;
   const amountAtomic = quotedAmount(selection);
   const order = { conditionId, outcomeIndex, side: 'buy', amountAtomic, slippageBps };
-  return post(path`/api/agg/quotes/compare`, asSent(), order, { signal });
+  return post(path`/api/agg/quotes/compare`, asSent, order, { signal });
 }
 
 /** Sends money's way: always under its key, and followed past the time limit. */
@@ -94,7 +92,7 @@ const submit = (
   fields: TradeTraceFields,
   options?: RequestOptions,
 ) =>
-  post(to, asSent<OrderReply>(), body, {
+  post(to, asSent, body, {
     ...movingMoney(idempotencyKey, traced(options, fields)),
     lateTradeReply: true,
   });
@@ -129,48 +127,48 @@ export const resolveAggLimitIntent = (body: unknown, key: string, options?: Requ
 export const getAggOrder = (orderId: string, options?: RequestOptions) =>
   get(
     path`/api/agg/orders/${orderId}`,
-    asSent<{ order: AggOrder }>(),
+    readOrderReply,
     traced(options, { operation: 'order.poll', orderId }),
   );
 export const getAggOrders = () => get(path`/api/agg/orders`, readOrders);
 export const cancelAggOrder = (orderId: string) =>
   post(
     path`/api/agg/orders/${orderId}/cancel`,
-    asSent<{ order: AggOrder }>(),
+    readOrderReply,
     {},
     traced(undefined, { operation: 'order.cancel', orderId }),
   );
-export const getAggPositions = () => get(path`/api/agg/positions`, asSent());
+export const getAggPositions = () => get(path`/api/agg/positions`, asSent);
 
 export const getLegacyBalance = (userId: string, options?: RequestOptions) =>
-  get(path`/api/users/${userId}/balance`, asSent<LegacyBalance>(), options);
+  get(path`/api/users/${userId}/balance`, readLegacyBalance, options);
 export const getOrder = (userId: string, orderId: string, options?: RequestOptions) =>
   get(
     path`/api/users/${userId}/orders/${orderId}`,
-    asSent<{ order: AggOrder }>(),
+    readOrderReply,
     traced(options, { operation: 'legacy.poll', orderId }),
   );
 export async function getUserOrders(userId: string, limit = 50) {
   const read = failingAs('INVALID_ORDERS', 'Orders are temporarily unavailable.', readOrders);
   const reply = await get(path`/api/users/${userId}/orders${{ limit }}`, read);
-  const orders = reply.orders.map((order) => ({ ...order, id: order.id ?? order.orderId ?? '' }));
+  const orders = reply.orders.map((order) => ({ ...order, id: order.id ?? order.orderId }));
   return { ...reply, orders };
 }
 export const getBalanceHistory = (userId: string, range = 'MAX') =>
-  get(path`/api/users/${userId}/balance-history${{ range }}`, asSent());
+  get(path`/api/users/${userId}/balance-history${{ range }}`, asSent);
 export const getPortfolio = (userId: string, timeframe = 'lifetime', options?: RequestOptions) =>
-  get(path`/api/users/${userId}/portfolio${{ timeframe }}`, asSent(), options);
+  get(path`/api/users/${userId}/portfolio${{ timeframe }}`, asSent, options);
 export const placeOrder = (body: unknown, idempotencyKey: string) =>
   post(
     path`/api/orders`,
-    asSent(),
+    asSent,
     body,
     traced(movingMoney(idempotencyKey), { operation: 'legacy.submit' }),
   );
 export const getSellPreview = (userId: string, conditionId: string, outcome?: string) =>
   get(
     path`/api/users/${userId}/positions/${conditionId}/sell-preview${{ shares: 'all', outcome }}`,
-    asSent(),
+    asSent,
   );
 
 let snapshots: InsightsSnapshot[] = [];
@@ -189,26 +187,18 @@ export async function getAggInsights(
   timeframe: InsightsTimeframe = 'lifetime',
   options?: RequestOptions,
 ): Promise<InsightsSnapshot> {
-  const reply = await get(
-    path`/api/agg/insights${{ timeframe }}`,
-    asSent<InsightsSnapshot>(),
-    options,
-  );
+  const reply = await get(path`/api/agg/insights${{ timeframe }}`, readInsights, options);
   if (timeframe === 'lifetime') rememberPositionSnapshot(reply);
   return reply;
 }
 /** A server that doesn't know the contract yet answers with a single snapshot. */
 export const getAggInsightsBundle = (options?: RequestOptions) =>
-  get(
-    path`/api/agg/insights${{ timeframe: 'lifetime', contract: 2 }}`,
-    asSent<InsightsBundle | InsightsSnapshot>(),
-    options,
-  );
+  get(path`/api/agg/insights${{ timeframe: 'lifetime', contract: 2 }}`, asSent, options);
 
 export const getAggAccount = (options?: RequestOptions) =>
-  get(path`/api/agg/account`, asSent<AggAccount>(), options);
+  get(path`/api/agg/account`, readAggAccount, options);
 export const verifyAggFunding = (options?: RequestOptions) =>
-  post(path`/api/agg/funding/verify`, asSent<AggAccount>(), {}, options);
+  post(path`/api/agg/funding/verify`, readAggAccount, {}, options);
 
 export async function ownedLegacyBalance(
   userId: string,
@@ -244,7 +234,7 @@ export const createAggRedemption = (
 ) =>
   post(
     path`/api/agg/redemptions`,
-    asSent<{ redemption: AggRedemption }>(),
+    asSent,
     { venueMarketOutcomeIds },
     movingMoney(idempotencyKey, options),
   );
@@ -255,17 +245,17 @@ export const resolveAggRedemptionIntent = (
 ) =>
   post(
     path`/api/agg/redemption-intents/resolve`,
-    asSent<{ redemption: AggRedemption }>(),
+    asSent,
     { venueMarketOutcomeIds },
     movingMoney(idempotencyKey, options),
   );
 export const getAggRedemption = (id: string, options?: RequestOptions) =>
-  get(path`/api/agg/redemptions/${id}`, asSent<{ redemption: AggRedemption }>(), options);
+  get(path`/api/agg/redemptions/${id}`, asSent, options);
 export const getAggRedemptions = (options?: RequestOptions) =>
-  get(path`/api/agg/redemptions`, asSent<{ redemptions: AggRedemption[] }>(), options);
+  get(path`/api/agg/redemptions`, asSent, options);
 
 export const previewAggWithdrawal = (request: WithdrawalPreviewRequest) =>
-  post(path`/api/agg/withdrawals/preview`, asSent<WithdrawalPreview>(), request, {
+  post(path`/api/agg/withdrawals/preview`, asSent, request, {
     timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS,
   });
 export const createAggWithdrawal = (
@@ -275,7 +265,7 @@ export const createAggWithdrawal = (
 ) =>
   post(
     path`/api/agg/withdrawals`,
-    asSent<{ withdrawal: AggWithdrawal }>(),
+    asSent,
     { previewId },
     { ...movingMoney(idempotencyKey, options), timeoutMs: WITHDRAWAL_REQUEST_TIMEOUT_MS },
   );
@@ -286,22 +276,14 @@ export const resolveAggWithdrawalIntent = (
 ) =>
   post(
     path`/api/agg/withdrawal-intents/resolve`,
-    asSent<{ withdrawal: AggWithdrawal }>(),
+    asSent,
     { previewId },
     movingMoney(idempotencyKey, options),
   );
 export const getAggWithdrawal = (id: string, options?: RequestOptions) =>
-  get(
-    path`/api/agg/withdrawals/${id}`,
-    asSent<{ withdrawal: AggWithdrawal; userId?: string }>(),
-    options,
-  );
+  get(path`/api/agg/withdrawals/${id}`, asSent, options);
 export const getAggWithdrawals = (options?: RequestOptions) =>
-  get(
-    path`/api/agg/withdrawals`,
-    asSent<{ withdrawals: AggWithdrawal[]; userId?: string }>(),
-    options,
-  );
+  get(path`/api/agg/withdrawals`, asSent, options);
 
 export const createWithdrawal = (
   userId: string,
@@ -311,13 +293,9 @@ export const createWithdrawal = (
 ) =>
   post(
     path`/api/users/${userId}/withdrawals`,
-    asSent<LegacyWithdrawal>(),
+    asSent,
     request,
     movingMoney(idempotencyKey, options),
   );
 export const getWithdrawals = (userId: string, limit = 20, options?: RequestOptions) =>
-  get(
-    path`/api/users/${userId}/withdrawals${{ limit }}`,
-    asSent<{ userId: string; withdrawals: LegacyWithdrawal[] }>(),
-    options,
-  );
+  get(path`/api/users/${userId}/withdrawals${{ limit }}`, asSent, options);

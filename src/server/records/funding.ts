@@ -12,41 +12,7 @@ import {
   text,
 } from '../../lib/reader';
 
-export type LegacyDeposit = {
-  userId?: string;
-  chain: string;
-  txHash: string;
-  logIndex: number;
-  amountAtomic: string;
-  symbol: string;
-  status?: string;
-  seenAt: string;
-  confirmedAt?: string | null;
-  expiredAt?: string | null;
-  from?: string | null;
-  to?: string | null;
-  token?: string | null;
-  redemption?: boolean;
-};
-
-export type AggDeposit = {
-  userId?: string;
-  type: 'deposit';
-  id: string;
-  amountRaw: string;
-  tokenSymbol: string;
-  decimals: number | null;
-  chainId: string;
-  status: string;
-  source: string;
-  fromAddress: string;
-  txHash: string;
-  createdAt: string;
-  updatedAt: string;
-};
-
 const readChainAsset = record({ symbol: text, address: text, decimals: number });
-export type ChainAsset = Read<typeof readChainAsset>;
 
 export const readDepositAddresses = record({
   userId: orElse(text, undefined),

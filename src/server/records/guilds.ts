@@ -1,4 +1,15 @@
-import { id, list, number, oneOf, orElse, type Read, record, shown, text } from '../../lib/reader';
+import {
+  id,
+  list,
+  nullable,
+  number,
+  oneOf,
+  orElse,
+  type Read,
+  record,
+  shown,
+  text,
+} from '../../lib/reader';
 import { readPersonName, rewardTier } from './people';
 
 const readGuildRole = oneOf('owner', 'admin', 'member');
@@ -45,7 +56,6 @@ export type GuildFields = {
 };
 
 const readGuildInvite = record({ code: text });
-export type GuildInvite = Read<typeof readGuildInvite>;
 export const readInviteReply = record({ invite: readGuildInvite });
 
 export const readGuildDetail = record({
@@ -79,7 +89,15 @@ const readGuildBan = record(member);
 export type GuildBan = Read<typeof readGuildBan>;
 export const readGuildBans = record({ bans: list(readGuildBan) });
 
-export type GuildBadge = { id: string; name: string; description: string | null };
+const readGuildBadge = record({
+  id: text,
+  name: orElse(text, ''),
+  description: orElse(text, null),
+});
+export type GuildBadge = Read<typeof readGuildBadge>;
+export const readGuildBadges = nullable(
+  record({ badges: orElse(list(readGuildBadge), undefined) }),
+);
 
 const readGuildChatMessage = record({
   id: number,

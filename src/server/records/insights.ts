@@ -1,3 +1,5 @@
+import type { Reader } from '../../lib/reader';
+import { isRecord } from '../../lib/record';
 import type { ManagedCashIssue } from '../../money/evidence';
 import type { TradeSide } from './trading';
 
@@ -129,6 +131,14 @@ export type InsightsSnapshot = {
   pnlBasis?: 'agg_realized_v1';
   pnlWindow?: { fromAt: string | null; fromDay: string | null };
   pnlResults?: { wins: number; losses: number } | null;
+};
+
+const isSnapshot = (reply: unknown): reply is InsightsSnapshot => isRecord(reply);
+
+/** Only its being a record is known by now: every field is still to be judged. */
+export const readInsights: Reader<InsightsSnapshot> = (reply) => {
+  if (isSnapshot(reply)) return reply;
+  throw new Error('Expected Insights.');
 };
 
 export type InsightsPeriodPnl = {

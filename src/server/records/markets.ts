@@ -23,7 +23,6 @@ const readMatchedMarket = record({
   venueMarketId: text,
   venueMarketOutcomeIds: every(text),
 });
-export type MatchedMarket = Read<typeof readMatchedMarket>;
 
 const venueMatch = {
   matchStatus: orElse(text, undefined),
@@ -167,8 +166,8 @@ export type CatalogQuery = {
 const readBoardMarket = record({
   ...marketSummary,
   /** Set once the market paid half to each side. */
-  split: asSent(),
-  pendingResult: orElse(record({ winner: shown(text), split: asSent() }), undefined),
+  split: asSent,
+  pendingResult: orElse(record({ winner: shown(text), split: asSent }), undefined),
 });
 export type BoardMarket = Read<typeof readBoardMarket>;
 
@@ -219,14 +218,13 @@ export type MarketHolders = Read<typeof readMarketHolders>;
 
 const readMarketNote = record({ post: readPostRecord, author: shown(readRankedPerson) });
 export type MarketNote = Read<typeof readMarketNote>;
-export const readMarketNotes = record({ notes: list(readMarketNote), markets: asSent() });
+export const readMarketNotes = record({ notes: list(readMarketNote), markets: asSent });
 
 const readMarketChatMessage = record({
   author: orElse(readPersonName, {}),
   body: text,
   createdAt: text,
 });
-export type MarketChatMessage = Read<typeof readMarketChatMessage>;
 export const readMarketChat = record({ messages: list(readMarketChatMessage) });
 
 export const readCryptoSpot = record({

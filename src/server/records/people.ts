@@ -18,7 +18,7 @@ import { isRecord } from '../../lib/record';
 import { readTradeSide } from './trading';
 
 /** Judged by the rank badge, which trusts a tier only with its proof. */
-export const rewardTier = { tier: asSent(), tierVerified: asSent(), progression: asSent() };
+export const rewardTier = { tier: asSent, tierVerified: asSent, progression: asSent };
 const readRewardTier = record(rewardTier);
 export type RewardTierFields = Read<typeof readRewardTier>;
 
@@ -35,7 +35,6 @@ export const readPerson = record(person);
 export type Person = Read<typeof readPerson>;
 
 export const readRankedPerson = record({ ...personName, ...rewardTier });
-export type RankedPerson = Read<typeof readRankedPerson>;
 
 export const readMe = record({
   userId: id,
@@ -233,7 +232,7 @@ export type PostDetail = Read<typeof readPostDetail>;
 export type ContentReport = { subjectType: string; subjectId: string; reason: string };
 export const readReport = record({ reportId: text, status: text });
 export const readBlock = record({ blocked: flag });
-export const readBlocks = record({ blocks: asSent() });
+export const readBlocks = record({ blocks: asSent });
 
 const readNotification = record({
   type: text,

@@ -1,62 +1,77 @@
-import { asSent, list, oneOf, type Read, type Reader, record } from '../../lib/reader';
+import {
+  asSent,
+  every,
+  flag,
+  list,
+  nullable,
+  number,
+  oneOf,
+  orElse,
+  type Read,
+  record,
+  shown,
+  text,
+} from '../../lib/reader';
 
 export const readTradeSide = oneOf('buy', 'sell');
 export type TradeSide = Read<typeof readTradeSide>;
 
-export type AggOrderFill = {
-  orderId: string;
-  venue: string;
-  status: string;
-  quotedSharesRaw?: string | null;
-  actualSharesRaw?: string | null;
-  filledAmountRaw?: string | null;
-  remainingAmountRaw?: string | null;
-  executionPriceRaw?: string | null;
-  actualToWinRaw?: string | null;
-  partialFillReason?: string | null;
-  filledSizeRaw?: string | null;
-  filledCostRaw?: string | null;
-};
+const readOrderFill = record({
+  orderId: orElse(text, ''),
+  venue: orElse(text, ''),
+  status: orElse(text, ''),
+  quotedSharesRaw: shown(text),
+  actualSharesRaw: shown(text),
+  filledAmountRaw: shown(text),
+  remainingAmountRaw: shown(text),
+  executionPriceRaw: shown(text),
+  actualToWinRaw: shown(text),
+  partialFillReason: shown(text),
+  filledSizeRaw: shown(text),
+  filledCostRaw: shown(text),
+});
+export type AggOrderFill = Read<typeof readOrderFill>;
 
-/** As the server sends it: its readers check each field that money depends on. */
-export type AggOrder = {
-  orderId: string;
-  id?: string;
-  source?: string;
-  orderType?: string;
-  side?: TradeSide;
-  outcome?: string;
-  outcomeIndex?: number;
-  state: string;
-  stateReason?: string | null;
-  terminal?: boolean;
-  submissionAccepted?: boolean;
-  timeInForce?: string | null;
-  cancelReasonCode?: string | null;
-  submissionFailure?: unknown;
-  requestedAmountAtomic?: string | null;
-  filledSizeAtomic?: string | null;
-  unfilledSizeAtomic?: string | null;
-  costAtomic?: string | null;
-  feeAtomic?: string | null;
-  totalCostAtomic?: string | null;
-  netProceedsAtomic?: string | null;
-  feeState?: string | null;
-  feeCompletenessReason?: string | null;
-  feeDetails?: { venueFees?: unknown; tradeFees?: unknown } | null;
-  cashback?: { state?: string; earnedAtomic?: string | null } | null;
-  partialFillReason?: string | null;
-  fills?: AggOrderFill[] | null;
-  venue?: string | null;
-  venueMarketId?: string | null;
-  marketTitle?: string | null;
-  question?: string | null;
-  createdAt?: string | null;
-};
+const isSet = orElse(flag, undefined);
+const said = orElse(text, undefined);
 
-const readRecord = record({});
-const readListedOrder: Reader<AggOrder> = (row) => asSent<AggOrder>()(readRecord(row));
-export const readOrders = record({ orders: list(readListedOrder) });
+const readOrder = record({
+  orderId: orElse(text, ''),
+  id: said,
+  source: said,
+  orderType: said,
+  side: orElse(readTradeSide, undefined),
+  outcome: said,
+  outcomeIndex: orElse(number, undefined),
+  state: orElse(text, ''),
+  stateReason: shown(text),
+  terminal: isSet,
+  submissionAccepted: isSet,
+  timeInForce: shown(text),
+  cancelReasonCode: shown(text),
+  submissionFailure: asSent,
+  requestedAmountAtomic: shown(text),
+  filledSizeAtomic: shown(text),
+  unfilledSizeAtomic: shown(text),
+  costAtomic: shown(text),
+  feeAtomic: shown(text),
+  totalCostAtomic: shown(text),
+  netProceedsAtomic: shown(text),
+  feeState: shown(text),
+  feeCompletenessReason: shown(text),
+  feeDetails: shown(record({ venueFees: asSent, tradeFees: asSent })),
+  cashback: shown(record({ state: said, earnedAtomic: shown(text) })),
+  partialFillReason: shown(text),
+  fills: shown(every(readOrderFill)),
+  venue: shown(text),
+  venueMarketId: shown(text),
+  marketTitle: shown(text),
+  question: shown(text),
+  createdAt: shown(text),
+});
+export type AggOrder = Read<typeof readOrder>;
+export const readOrderReply = record({ order: readOrder });
+export const readOrders = record({ orders: list(readOrder) });
 
 /** The answer to a submission or to asking what became of one. */
 export type OrderReply = {
@@ -67,17 +82,22 @@ export type OrderReply = {
   submissionAccepted?: boolean;
 };
 
-export type LegacyBalance = {
-  userId: string;
-  fundingAuthority: string;
-  source?: string;
-  executionProvider?: string;
-  totalUsd?: number | null;
-  availableUsd?: number | null;
-  venueWalletUsd?: number | null;
-  usdTotal?: string | null;
-  usdTotalAtomic?: string | null;
-  pendingAtomic?: string | null;
-  balances?: unknown[];
-  lastCreditedAt?: string | null;
-};
+const dollars = shown(number);
+
+export const readLegacyBalance = nullable(
+  record({
+    userId: orElse(text, ''),
+    fundingAuthority: orElse(text, ''),
+    source: said,
+    executionProvider: said,
+    totalUsd: dollars,
+    availableUsd: dollars,
+    venueWalletUsd: dollars,
+    usdTotal: shown(text),
+    usdTotalAtomic: shown(text),
+    pendingAtomic: shown(text),
+    balances: orElse(every(asSent), undefined),
+    lastCreditedAt: shown(text),
+  }),
+);
+export type LegacyBalance = NonNullable<Read<typeof readLegacyBalance>>;

@@ -74,7 +74,7 @@ const holds = ({ venues }: AggPosition, id: string): boolean =>
   Array.isArray(venues) && venues.some((leg) => leg.venueMarketOutcomeId === id && leg.size > 0);
 
 /** The positions behind a claim, if exactly one of them pays for each outcome. */
-export function claimablePositions(
+function claimablePositions(
   snapshot: InsightsSnapshot,
   userId: string,
   ids: readonly string[],

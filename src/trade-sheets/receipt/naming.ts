@@ -37,7 +37,7 @@ const plainName = (value: unknown): string | null =>
     : null;
 
 /** The title as given, unless it could stand for any market. */
-export function specificTitle(
+function specificTitle(
   title: unknown,
   { marketTitle }: Pick<AggOrder, 'marketTitle'>,
 ): string | null {
