@@ -1,4 +1,5 @@
 import { Alert } from 'react-native';
+import { wayOut } from './dialogWayOut';
 
 export type DialogButton = {
   text: string;
@@ -7,6 +8,7 @@ export type DialogButton = {
 };
 export type DialogRequest = { title: string; message?: string; buttons?: DialogButton[] };
 
-export function showDialog({ title, message, buttons }: DialogRequest): void {
-  Alert.alert(title, message, buttons);
+export function showDialog({ title, message, buttons = [{ text: 'OK' }] }: DialogRequest): void {
+  const way = wayOut(buttons);
+  Alert.alert(title, message, buttons, { cancelable: Boolean(way), onDismiss: way?.onPress });
 }

@@ -14,11 +14,16 @@ function native({ service, deviceOnly }: SecureOptions): SecureStore.SecureStore
   };
 }
 
+const NOTHING = 'murn.nothing';
+
 export const secureStore = {
   get: (key: string, options: SecureOptions = {}): Promise<string | null> =>
     SecureStore.getItemAsync(key, native(options)),
-  set: (key: string, value: string, options: SecureOptions = {}): Promise<void> =>
-    SecureStore.setItemAsync(key, value, native(options)),
+  async set(key: string, value: string, options: SecureOptions = {}): Promise<void> {
+    await SecureStore.setItemAsync(key, value, native(options));
+    // On Android a full disk fails only a removal, which first writes what the disk still lacks.
+    await SecureStore.deleteItemAsync(NOTHING);
+  },
   remove: (key: string, options: SecureOptions = {}): Promise<void> =>
     SecureStore.deleteItemAsync(key, native(options)),
 };

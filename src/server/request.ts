@@ -274,7 +274,12 @@ export const {
   setSessionRejectedHandler,
 } = createTransport({
   base: API_BASE,
-  fetch: (url, init) => followCall(fetch(url, init)),
+  fetch(url, init) {
+    // What a phone has kept is no answer: neither its figures nor its time are true now.
+    const headers = new Headers(init?.headers);
+    headers.set('Cache-Control', 'no-cache');
+    return followCall(fetch(url, { ...init, headers }));
+  },
   now: () => Date.now(),
   noteHttpDate,
 });

@@ -1,6 +1,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import type { DialogButton, DialogRequest } from '../platform/dialogs';
 import { dialogRequests } from '../platform/dialogs.web';
+import { wayOut } from '../platform/dialogWayOut';
 import { ActionDialog, type ActionDialogModel } from './ActionDialog';
 
 const OK: DialogButton = { text: 'OK' };
@@ -36,9 +37,7 @@ export function DialogHost() {
 
   const dismiss = () => {
     if (!request) return;
-    const buttons = buttonsOf(request);
-    const way = buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');
-    // Without a way to say no, the question stays until it is answered.
+    const way = wayOut(buttonsOf(request));
     if (!way) return;
     dialogRequests.close();
     way.onPress?.();
