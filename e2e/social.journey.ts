@@ -177,3 +177,26 @@ test('a profile says when it is private, and when a follow could not be confirme
   await button(page, 'Retry').click();
   await expect(button(page, 'Unfollow')).toBeVisible();
 });
+
+test('a profile opened without a connection comes by itself, and shares its follow with the post', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const pill = button(page, /^(Unfollow|Follow) /).first();
+  await pill.click();
+  await expect(pill).toHaveText('Follow');
+  const [, author = ''] = (await pill.getAttribute('aria-label'))?.split(' ') ?? [];
+
+  await page.context().setOffline(true);
+  await page.getByText(author, { exact: true }).filter({ visible: true }).first().click();
+  await expect(page.getByText('This profile could not be loaded. Please try again.')).toBeVisible();
+  await page.context().setOffline(false);
+  await button(page, 'Follow').click();
+  await expect(button(page, 'Unfollow')).toBeVisible();
+  await page.goBack();
+  await expect(pill).toHaveText('Unfollow');
+});

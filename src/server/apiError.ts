@@ -12,3 +12,7 @@ export class ApiError extends Error {
     super(message);
   }
 }
+
+/** The server knows the thing asked for no longer; a 404 without its code is a path gone wrong. */
+export const isGone = (error: unknown): boolean =>
+  error instanceof ApiError && error.status === 404 && error.code === 'NOT_FOUND';

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { type RefObject, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { growingField } from '../ui/growingField';
@@ -8,30 +8,23 @@ import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { PillButton } from '../ui/PillButton';
 import { CONTROL_BORDER, colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
-import type { PostPage } from './postPage';
-import type { PostPageState } from './postState';
+import { CONSENT_HINT } from './postPage';
 import { authorName } from './postText';
-import { CONSENT_HINT } from './postThread';
+import type { Comments } from './useComments';
 
 const LONGEST_COMMENT = 1000;
 const ROOM_BELOW = 12;
 
-type Props = {
-  page: PostPage;
-  state: PostPageState;
-  field: RefObject<TextInput | null>;
-  onCancelReply: () => void;
-  onSent: () => void;
-};
+type Props = { comments: Comments; onSent: () => void };
 
-export function CommentComposer({ page, state, field, onCancelReply, onSent }: Props) {
-  const { replyTo, sending, sendError, deleting } = state;
+export function CommentComposer({ comments, onSent }: Props) {
+  const { field, replyTo, sending, sendError, deleting, beginReply } = comments;
   const { bottom } = useSafeAreaInsets();
   const [text, setText] = useState('');
   const target = replyTo && authorName(replyTo.author);
   const isDisabled = sending || !text.trim() || (replyTo !== null && deleting.has(replyTo.id));
   const send = async () => {
-    if (!(await page.send(text))) return;
+    if (!(await comments.send(text))) return;
     setText('');
     onSent();
   };
@@ -48,7 +41,7 @@ export function CommentComposer({ page, state, field, onCancelReply, onSent }: P
             disabled={sending}
             feedback="opacity"
             hitSlop={13}
-            onPress={withHaptic(onCancelReply)}
+            onPress={withHaptic(() => beginReply(null))}
           >
             <Text style={styles.cancel}>Cancel reply</Text>
           </InteractionPressable>

@@ -1,67 +1,81 @@
 import { router } from 'expo-router';
+import { memo } from 'react';
 import { StyleSheet } from 'react-native';
+import { sameValue } from '../lib/sameValue';
 import { relAge } from '../markets/relAge';
 import { profileOpener } from '../people/feed/profileOpener';
 import { rewardTierBadge } from '../people/rewardTier';
-import { showDialog } from '../platform/dialogs';
-import type { PostComment } from '../server/records/people';
+import { useLikes } from '../people/useLikes';
+import type { PostComment, PostDetail } from '../server/records/people';
 import { Notice } from '../ui/Notice';
 import { CommentCard } from './CommentCard';
-import type { PostCardProps } from './PostCard';
-import type { PostPage } from './postPage';
 import { authorName, commentReplyProps } from './postText';
+import type { Comments } from './useComments';
+import type { PostPage } from './usePostPage';
 
-export function CommentThread({ page, state, detail, events, cue, reply }: PostCardProps) {
-  const { post, author: postAuthor, comments } = detail;
-  const { viewerId, deleting } = state;
+type Props = { page: PostPage; comments: Comments; detail: PostDetail };
+
+export function CommentThread({ page, comments: thread, detail }: Props) {
+  const { post, author, comments } = detail;
+  const { viewerId, readAt, toggleLike, sharePost } = page;
+  const { deleting, beginReply, confirmDelete } = thread;
   if (comments.length === 0) {
     return <Notice title="No replies yet" text="Be the first to weigh in." />;
   }
-  return comments.map((comment) => {
-    const { id, userId, author, body, parentCommentId } = comment;
-    const name = authorName(author);
-    return (
-      <CommentCard
-        key={id}
-        {...commentReplyProps(comment, comments, { userId: post.userId, author: postAuthor })}
-        handle={name}
-        avatarUri={author?.avatarUrl || undefined}
-        badge={rewardTierBadge(author)}
-        body={body}
-        age={relAge(comment.createdAt)}
-        likes={comment.likeCount}
-        liked={comment.likedByViewer}
-        likeFeedback={events[`comment:${id}`]}
-        replies={comments.filter((each) => each.parentCommentId === id).length}
-        onLike={() => page.toggleCommentLike(comment, cue)}
-        onReply={() => reply(comment)}
-        onShare={() => page.share(body)}
-        onOpenAuthor={profileOpener(router, { userId, handle: author?.handle }, viewerId)}
-        onDelete={userId === viewerId ? () => confirmDelete(page, comment) : undefined}
-        deleting={deleting.has(id)}
-        moderation={{
-          subjectType: 'comment',
-          subjectId: id,
-          authorId: userId,
-          authorName: name,
-          label: 'comment',
-        }}
-        style={parentCommentId ? styles.reply : undefined}
-      />
-    );
-  });
+  return comments.map((comment) => (
+    <Comment
+      key={comment.id}
+      comment={comment}
+      answers={commentReplyProps(comment, comments, { userId: post.userId, author })}
+      replies={comments.filter(({ parentCommentId }) => parentCommentId === comment.id).length}
+      deleting={deleting.has(comment.id)}
+      {...{ viewerId, readAt, toggleLike, sharePost, beginReply, confirmDelete }}
+    />
+  ));
 }
 
-function confirmDelete(page: PostPage, comment: PostComment): void {
-  if (!page.canDelete(comment)) return;
-  showDialog({
-    title: `Delete ${comment.parentCommentId ? 'reply' : 'comment'}?`,
-    message: 'Your message will be removed. Replies to it will remain.',
-    buttons: [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Delete', style: 'destructive', onPress: () => void page.removeComment(comment) },
-    ],
-  });
-}
+type CommentProps = Pick<PostPage, 'viewerId' | 'readAt' | 'toggleLike' | 'sharePost'> &
+  Pick<Comments, 'beginReply' | 'confirmDelete'> & {
+    comment: PostComment;
+    answers: ReturnType<typeof commentReplyProps>;
+    replies: number;
+    deleting: boolean;
+  };
+
+/** Drawn again only for what it shows. */
+const Comment = memo(function Comment(props: CommentProps) {
+  const { comment, answers, replies, deleting, viewerId, readAt } = props;
+  const { id, userId, author, body, parentCommentId } = comment;
+  const { liked, likes, feedback } = useLikes({ comment }, readAt);
+  const name = authorName(author);
+  return (
+    <CommentCard
+      {...answers}
+      handle={name}
+      avatarUri={author?.avatarUrl || undefined}
+      badge={rewardTierBadge(author)}
+      body={body}
+      age={relAge(comment.createdAt)}
+      likes={likes}
+      liked={liked}
+      likeFeedback={feedback}
+      replies={replies}
+      onLike={() => props.toggleLike({ comment })}
+      onReply={() => props.beginReply(comment)}
+      onShare={() => props.sharePost(body)}
+      onOpenAuthor={profileOpener(router, { userId, handle: author?.handle }, viewerId)}
+      onDelete={userId === viewerId ? () => props.confirmDelete(comment) : undefined}
+      deleting={deleting}
+      moderation={{
+        subjectType: 'comment',
+        subjectId: id,
+        authorId: userId,
+        authorName: name,
+        label: 'comment',
+      }}
+      style={parentCommentId ? styles.reply : undefined}
+    />
+  );
+}, sameValue);
 
 const styles = StyleSheet.create({ reply: { marginLeft: 16 } });

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { follows } from '../people/useFollows';
+import { isGone } from '../server/apiError';
 import type { Person } from '../server/records/people';
 import { useSignedIn } from '../session/signedIn';
 import { goBackOr } from '../ui/goBack';
@@ -11,7 +12,7 @@ import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { colors, textStyles } from '../ui/theme';
 import { useReading } from '../ui/useReading';
 import { FollowerRow, FollowersSkeleton } from './FollowerRow';
-import { followerNames, followersReading, isClosed } from './followers';
+import { followerNames, followersReading } from './followers';
 import { followersKey } from './followersCache';
 
 export function FollowersScreen() {
@@ -19,7 +20,7 @@ export function FollowersScreen() {
   const key = followersKey(useSignedIn().identity ?? '', handle);
   const reading = useReading(followersReading, { handle, key });
   const { error, readAt, refreshing, again } = reading;
-  const snapshot = isClosed(error) ? undefined : reading.value;
+  const snapshot = isGone(error) ? undefined : reading.value;
   const [refusal, setRefusal] = useState<string | null>(null);
 
   const viewerId = snapshot?.viewerId;
@@ -82,7 +83,7 @@ type NobodyProps = { isRead: boolean; error: unknown; again: () => void };
 
 function Nobody({ isRead, error, again }: NobodyProps) {
   const style = styles.notice;
-  if (isClosed(error)) {
+  if (isGone(error)) {
     return <Notice title="This profile's followers aren't available." style={style} />;
   }
   if (isRead) return <Notice title="No followers yet." style={style} />;

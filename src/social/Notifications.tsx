@@ -28,7 +28,7 @@ async function readInbox() {
 
 async function giveUp(signal: AbortSignal): Promise<never> {
   await sleep(LONGEST_WAIT_MS, signal);
-  throw new Error('The inbox took too long.');
+  throw new Error('The inbox timed out.');
 }
 
 const inbox = createReading('notifications', (_: 'newest', signal) =>

@@ -1,24 +1,21 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { type ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useRef } from 'react';
+import { type ScrollView, StyleSheet, Text, View } from 'react-native';
 import { TradePostSkeleton } from '../people/feed/TradePost';
 import { ModeratedContent } from '../people/ModeratedContent';
-import { shareText } from '../platform/share';
-import * as accounts from '../server/endpoints/accounts';
-import type { PostComment } from '../server/records/people';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
 import { goBackOr } from '../ui/goBack';
 import { Notice } from '../ui/Notice';
 import { PageHeader } from '../ui/PageHeader';
 import { colors, textStyles } from '../ui/theme';
-import { useLikeFeedback } from '../ui/useLikeFeedback';
 import { BlockedNotice } from './BlockedNotice';
 import { CommentComposer } from './CommentComposer';
 import { CommentThread } from './CommentThread';
 import { FollowPill } from './FollowPill';
 import { PostCard } from './PostCard';
-import { createPostPage } from './postPage';
 import { authorName } from './postText';
+import { useComments } from './useComments';
+import { usePostPage } from './usePostPage';
 import { useViewerKey } from './useViewerKey';
 
 const back = () => goBackOr('/community');
@@ -30,21 +27,14 @@ export function PostScreen() {
 }
 
 function PostView({ id }: { id: string }) {
-  const [page] = useState(() => createPostPage({ ...accounts, shareText }, id));
-  useEffect(() => page.open(), [page]);
-  const state = useSyncExternalStore(page.subscribe, page.state, page.state);
-  const { viewerId, detail, unavailable, following, error } = state;
-  const { events, emit } = useLikeFeedback(viewerId);
-  const field = useRef<TextInput>(null);
+  const page = usePostPage(id);
+  const comments = useComments(page);
+  const { viewerId, detail, unavailable, following, error } = page;
   const { toEnd, ...scroll } = useScrollToEnd();
-  const reply = (comment: PostComment | null) => {
-    if (page.beginReply(comment)) field.current?.focus();
-  };
 
   const authorId = detail?.post.userId;
   const name = authorName(detail?.author);
   const title = authorId === viewerId ? 'Your post' : `${name}'s post`;
-  const shared = { page, state, events, cue: emit, reply };
   return (
     <>
       <PageHeader
@@ -60,7 +50,7 @@ function PostView({ id }: { id: string }) {
         }
       />
       <EdgeScrollView
-        refreshing={state.refreshing}
+        refreshing={page.refreshing}
         onRefresh={page.refresh}
         keyboardShouldPersistTaps="handled"
         {...scroll}
@@ -69,14 +59,14 @@ function PostView({ id }: { id: string }) {
         {detail ? (
           <>
             <ModeratedContent authorId={authorId} fallback={<BlockedNotice />}>
-              <PostCard {...shared} detail={detail} />
+              <PostCard page={page} detail={detail} onReply={comments.beginReply} />
             </ModeratedContent>
             {error ? (
               <Text accessibilityRole="alert" style={styles.error}>
                 {error}
               </Text>
             ) : null}
-            <CommentThread {...shared} detail={detail} />
+            <CommentThread page={page} comments={comments} detail={detail} />
           </>
         ) : unavailable ? (
           <Notice title="Post unavailable" text="It may have been deleted or made private." />
@@ -86,13 +76,7 @@ function PostView({ id }: { id: string }) {
       </EdgeScrollView>
       {detail && viewerId !== null ? (
         <ModeratedContent authorId={authorId}>
-          <CommentComposer
-            page={page}
-            state={state}
-            field={field}
-            onCancelReply={() => reply(null)}
-            onSent={toEnd}
-          />
+          <CommentComposer comments={comments} onSent={toEnd} />
         </ModeratedContent>
       ) : null}
     </>

@@ -1,10 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModeratedContent } from '../people/ModeratedContent';
 import { personTarget, useModerationSlot } from '../people/moderationSlot';
-import * as accounts from '../server/endpoints/accounts';
 import type { PublicProfile } from '../server/records/people';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
@@ -18,8 +17,8 @@ import { BlockedNotice } from './BlockedNotice';
 import { ProfileActivity } from './ProfileActivity';
 import { PublicProfileBackground } from './PublicProfileBackground';
 import { PublicProfileHero } from './PublicProfileHero';
-import { createProfilePage } from './profilePage';
 import { tradingCaption } from './profileText';
+import { useProfilePage } from './useProfilePage';
 import { useViewerKey } from './useViewerKey';
 
 const back = () => goBackOr('/profile');
@@ -36,12 +35,9 @@ export function ProfileScreen() {
 }
 
 function ProfileView({ handle }: { handle: string }) {
-  const [page] = useState(() => createProfilePage(accounts, handle));
-  useEffect(() => page.open(), [page]);
-  const state = useSyncExternalStore(page.subscribe, page.state, page.state);
-  const { loaded, isPrivate, message, changingFollow, refreshing } = state;
   const refreshActivity = useRef<(() => Promise<void>) | null>(null);
-  const refresh = () => page.refresh(async () => refreshActivity.current?.());
+  const page = useProfilePage(handle, async () => refreshActivity.current?.());
+  const { profile, isPrivate, message, refreshing, refresh } = page;
 
   const { width } = useWindowDimensions();
   const { top } = useSafeAreaInsets();
@@ -50,7 +46,6 @@ function ProfileView({ handle }: { handle: string }) {
   const [headHeight, setHeadHeight] = useState(0);
   const { Menu } = useModerationSlot();
 
-  const profile = loaded?.profile;
   const header = {
     title: 'Profile details',
     onBack: back,
@@ -81,13 +76,13 @@ function ProfileView({ handle }: { handle: string }) {
       >
         <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
           <ScrollingPageHeader {...header} />
-          {loaded && profile ? (
+          {profile ? (
             <ModeratedContent authorId={profile.userId}>
               <PublicProfileHero
                 profile={profile}
-                follows={loaded.follows}
-                busy={changingFollow || refreshing}
-                own={loaded.viewerId === profile.userId}
+                follows={page.follows}
+                busy={page.busy}
+                own={page.isOwn}
                 onFollow={page.toggleFollow}
                 onOpenFollowers={followersOpener(profile)}
               />

@@ -1,5 +1,5 @@
-import { ApiError } from '../server/apiError';
-import { getFollowing, getMe, getProfileFollowers } from '../server/endpoints/accounts';
+import { isGone } from '../server/apiError';
+import { getMe, getProfileFollowers } from '../server/endpoints/accounts';
 import type { Person } from '../server/records/people';
 import { createReading } from '../ui/reading';
 import {
@@ -8,6 +8,7 @@ import {
   readFollowers,
   saveFollowers,
 } from './followersCache';
+import { readFollowing } from './following';
 
 /** How a row names somebody: by their chosen name, with the handle under it when it says more. */
 export function followerNames({ handle, displayName }: Person) {
@@ -19,17 +20,6 @@ export function followerNames({ handle, displayName }: Person) {
   };
 }
 
-export const isClosed = (error: unknown) =>
-  error instanceof ApiError && error.status === 404 && error.code === 'NOT_FOUND';
-
-async function readFollowing(userId: string): Promise<Set<string> | null> {
-  try {
-    return new Set((await getFollowing(userId)).following.map((person) => person.userId));
-  } catch {
-    return null;
-  }
-}
-
 /** The people who follow one trader; `key` names the list that is remembered from last time. */
 export const followersReading = createReading(
   'followers',
@@ -39,13 +29,13 @@ export const followersReading = createReading(
       const [{ userId: viewerId }, { followers, hasMore }, following] = await Promise.all([
         me,
         getProfileFollowers(handle),
-        me.then(({ userId }) => readFollowing(userId)),
+        me.then(({ userId }) => readFollowing(userId)).catch(() => null),
       ]);
       const snapshot = { viewerId, followers, hasMore, following };
       saveFollowers(key, snapshot);
       return snapshot;
     } catch (error) {
-      if (isClosed(error)) dropFollowers(key);
+      if (isGone(error)) dropFollowers(key);
       throw error;
     }
   },

@@ -5,6 +5,7 @@ import {
   type QueryKey,
   replaceEqualDeep,
 } from '@tanstack/react-query';
+import { isRecord } from '../lib/record';
 import { sameValue } from '../lib/sameValue';
 import { appActivity, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
@@ -61,18 +62,25 @@ export function readAgain(queryKey: QueryKey): void {
 }
 
 /** Does again what failed last, be it the whole or the next page. */
-const retry = (query: Query) => fetchNow(query, query.state.fetchMeta);
-
 export function retryHeld(queryKey: QueryKey): void {
   const query = held(queryKey);
-  if (query?.isActive()) retry(query);
+  if (query?.isActive()) fetchNow(query, { fetchMore: query.state.fetchMeta?.fetchMore });
 }
 
 onConnectionBack(() => {
   for (const query of queries.getQueryCache().findAll({ type: 'active' })) {
-    if (hasFailed(query)) retry(query);
+    if (!hasFailed(query)) continue;
+    const { error, fetchFailureReason, fetchMeta } = query.state;
+    const meta = { ...fetchMeta, failure: error ?? fetchFailureReason };
+    fetchNow(query, meta);
   }
 });
+
+/** What had failed before the try under way, which nobody asked for: it stands until that ends. */
+export function standingFailure(queryKey: QueryKey): unknown {
+  const { fetchStatus, fetchMeta } = held(queryKey)?.state ?? {};
+  return fetchStatus === 'fetching' && isRecord(fetchMeta) ? fetchMeta.failure : undefined;
+}
 
 let person = 0;
 export const currentPerson = () => person;

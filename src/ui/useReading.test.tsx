@@ -95,6 +95,7 @@ test('a failure stands while further tries go on behind it', async () => {
   act(() => connectionBack?.());
   await pass(0);
   expect(screen.read).toHaveBeenCalledTimes(3);
+  expect(screen.now()).toMatchObject({ error: expect.any(TypeError), busy: false });
   await screen.answer('there');
   expect(screen.now()).toMatchObject({ value: 'there', error: undefined });
 });

@@ -8,7 +8,7 @@ import {
 import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useSignedIn } from '../session/signedIn';
-import { changePerson, queries, readAgain, readAtOf, retryHeld } from './queries';
+import { changePerson, queries, readAgain, readAtOf, retryHeld, standingFailure } from './queries';
 import type { Pages, Reading } from './reading';
 import { useLatest } from './useLatest';
 
@@ -78,8 +78,9 @@ function useShown<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader
   const { data: value, isFetching, failureCount, dataUpdatedAt, errorUpdateCount } = result;
   const outcome = `${dataUpdatedAt} ${errorUpdateCount}`;
   const [askedAfter, setAskedAfter] = useState<string>();
-  const error = errorOf(result);
-  const isFirstTry = isFetching && failureCount === 0;
+  const standing = standingFailure(queryKey);
+  const error = errorOf(result) ?? standing;
+  const isFirstTry = isFetching && failureCount === 0 && standing === undefined;
   const refreshing = isFirstTry && value !== undefined && askedAfter === outcome;
   const isAwaited = value === undefined || error !== undefined || askedAfter === outcome;
   useLayoutEffect(() => {
@@ -152,8 +153,8 @@ export function usePages<Args, Page>(
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
     result;
   const ofNext = isFetchingNextPage || isFetchNextPageError;
-  const nextError = ofNext ? errorOf(result) : undefined;
   const shown = useShown(result, query.queryKey, reader);
+  const nextError = ofNext ? shown.error : undefined;
   return {
     ...shown,
     value: shown.value?.pages,
