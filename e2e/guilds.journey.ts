@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { signedIn } from '../sandbox/testClient';
 import { bringSession, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
@@ -165,4 +166,49 @@ test('an owner makes an admin, shows somebody out and lets them back in', async 
   await page.getByRole('radio', { name: 'longshotlu, Admin' }).click();
   await button(page, 'Transfer & Leave').click();
   await expect(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
+});
+
+test('a guild that can’t be read is tried again, and one that is gone says so', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.failNext({ path: '/api/guilds/guild-night-shift', status: 400, code: 'ODD' });
+  await openSignedIn(NIGHT_SHIFT);
+  await expect(page.getByText('Could not load this guild.')).toBeVisible();
+  await expect(field(page)).toHaveCount(0);
+  await button(page, 'Try again').click();
+  await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
+  await page.goto('/guilds/no-such-guild');
+  await expect(page.getByText('This guild no longer exists.')).toBeVisible();
+  await expect(page.getByText('no-such-guild')).toHaveCount(0);
+});
+
+test('whoever is shown out loses the chat at once, and finds it again on coming back', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { userId } = await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const owner = await signedIn(place.serverUrl, 'demo@murn.test');
+  const club = '/api/guilds/guild-otter-club';
+  await owner.call('PATCH', club, { body: { joinPolicy: 'open' } });
+  await openSignedIn('/guilds/guild-otter-club', ANN);
+  await button(page, 'Join').first().click();
+  await expect(field(page)).toBeVisible();
+
+  await owner.call('DELETE', `${owner.home}/guilds/guild-otter-club/members/${userId}`);
+  const shownOut = page.getByText('You’re no longer a member of this guild.');
+  await expect(shownOut).toBeVisible();
+  await expect(field(page)).toHaveCount(0);
+
+  await owner.call('DELETE', `${club}/bans/${userId}`);
+  await button(page, 'Join').first().click();
+  await say(page, 'Back again');
+  await expect(field(page)).toBeEmpty();
+  await expect(page.getByText('Back again')).toHaveCount(1);
+  await page.getByRole('tab', { name: 'Info' }).click();
+  await expect(page.getByText('Invitation link')).toBeVisible();
+  await expect(shownOut).toHaveCount(0);
 });

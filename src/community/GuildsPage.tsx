@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GuildCard, GuildCardSkeleton } from '../people/guilds/GuildCard';
-import { guildStatTriple, memberText } from '../people/guilds/guildFigures';
+import { GUILD_PERIODS, guildStatTriple, memberText } from '../people/guilds/guildFigures';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
@@ -10,6 +10,7 @@ import { Notice } from '../ui/Notice';
 import { SearchField } from '../ui/SearchField';
 import { colors } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
+import { GUILD_WINDOWS } from './communityState';
 import type { Community } from './createCommunity';
 import { Loading } from './Loading';
 import { FlatPage } from './PageShell';
@@ -46,6 +47,7 @@ export const GuildsPage = memo(function GuildsPage({ community }: { community: C
 
 function Guilds({ community, query }: { community: Community; query: string }) {
   const { value: guilds, error } = useCommunityState(community, 'guilds');
+  const period = GUILD_PERIODS[GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]];
   const joining = useCommunityState(community, 'joiningGuild');
   const joinErrors = useCommunityState(community, 'guildJoinErrors');
   if (error) return <ReadError error={error} onRetry={() => community.reads.guilds.load()} />;
@@ -72,6 +74,7 @@ function Guilds({ community, query }: { community: Community; query: string }) {
           name,
           members: memberText(memberCount),
           stats: stats ? guildStatTriple(stats) : undefined,
+          period,
           blurb: description,
           bannerUri: bannerUrl,
           avatarUri: avatarUrl,

@@ -1,9 +1,8 @@
 import { useModerationSlot } from '../people/moderationSlot';
 import type { Guild } from '../server/records/guilds';
 
-export function GuildSafetyMenu({ guild }: { guild: Guild | null }) {
+export function GuildSafetyMenu({ guild }: { guild: Guild }) {
   const { Menu } = useModerationSlot();
-  if (!guild) return null;
   const target = {
     subjectType: 'group',
     subjectId: guild.id,

@@ -55,7 +55,7 @@ function JoinSheet() {
   );
 }
 
-type PreviewProps = { guild: Guild; stats: GuildPeriodStats | null };
+type PreviewProps = { guild: Guild; stats?: GuildPeriodStats | null };
 
 const Preview = ({ guild, stats }: PreviewProps) => (
   <>

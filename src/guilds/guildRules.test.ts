@@ -40,7 +40,11 @@ test('members stand by what they made, and those without figures last', () => {
     '—',
     'Owner · No public stats yet',
   ]);
-  expect(memberRows(null, entries, 'Volume').map(({ role }) => role)).toEqual([null, null, null]);
+  expect(memberRows(undefined, entries, 'Volume').map(({ role }) => role)).toEqual([
+    null,
+    null,
+    null,
+  ]);
   expect([-0.4, 2.5, -2.5, 1234.4].map(memberPnl)).toEqual(['-$0', '+$3', '-$2', '+$1,234']);
 });
 

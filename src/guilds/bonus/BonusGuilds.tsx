@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { bonusStyles } from '../../people/guildBonus/bonusStyles';
@@ -10,8 +10,10 @@ import { getGuilds } from '../../server/endpoints/guilds';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { goBackOr } from '../../ui/goBack';
 import { PageHeader } from '../../ui/PageHeader';
+import { createReading } from '../../ui/reading';
 import { colors } from '../../ui/theme';
 import { usePull } from '../../ui/usePull';
+import { useReading } from '../../ui/useReading';
 import { BonusGuildRow } from './BonusGuildRow';
 import { BonusHero } from './BonusHero';
 import { BonusNextStep } from './BonusNextStep';
@@ -27,27 +29,15 @@ const SIDE = 12;
 const leave = () => goBackOr('/');
 
 /** How many members each guild has; missing where that can't be read. */
-function useMemberCounts(): ReadonlyMap<string, number> {
-  const [counts, setCounts] = useState<ReadonlyMap<string, number>>(new Map());
-  useEffect(() => {
-    let isShown = true;
-    getGuilds(undefined, undefined, LISTED).then(
-      ({ guilds }) => {
-        if (isShown) setCounts(new Map(guilds.map(({ id, memberCount }) => [id, memberCount])));
-      },
-      () => {},
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return counts;
-}
+const memberCounts = createReading('guild member counts', async (limit: number) => {
+  const { guilds } = await getGuilds(undefined, undefined, limit);
+  return guilds.map(({ id, memberCount }) => [id, memberCount] as const);
+});
 
 export function BonusGuilds() {
   const { bottom } = useSafeAreaInsets();
   const view = useGuildBonus();
-  const page = bonusPage(view, useMemberCounts());
+  const page = bonusPage(view, new Map(useReading(memberCounts, LISTED).value));
   const [showsRules, setShowsRules] = useState(false);
   const pull = usePull(pullGuildBonus);
   useGuildBonusPagePoll();

@@ -1,8 +1,9 @@
 import { useRef, useState } from 'react';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import { guildJoinError } from '../../people/guilds/guildErrors';
-import { getMe } from '../../server/endpoints/accounts';
+import { readViewerId } from '../../people/ownAccount';
 import { joinGuild } from '../../server/endpoints/guilds';
+import { showMembership } from '../readings';
 
 /** Joins one guild at a time; why one refused stays under its row until it is tried again. */
 export function useBonusGuildJoin() {
@@ -18,8 +19,9 @@ export function useBonusGuildJoin() {
     setBusy(guildId);
     say(guildId, '');
     try {
-      const { userId } = await getMe();
+      const userId = await readViewerId();
       await joinForBonus(() => joinGuild(userId, guildId));
+      showMembership(guildId, 'member');
     } catch (error) {
       say(guildId, guildJoinError(error));
     }

@@ -5,31 +5,33 @@ import { profileOpener } from '../../people/feed/profileOpener';
 import type { ModerationTarget } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import { showDialog } from '../../platform/dialogs';
-import type { GuildPageModel } from '../page/useGuildPage';
 import { ChatBubble } from './ChatBubble';
 import type { GuildChatMessage } from './chatMerge';
 import { chatTime } from './chatTime';
+import type { GuildChat } from './guildChat';
 
 type Props = {
-  page: GuildPageModel;
+  guildId: string;
+  chat: GuildChat;
   message: GuildChatMessage;
   viewerId: string | null;
   tier?: string;
   canDelete: boolean;
 };
 
-const confirmDelete = (page: GuildPageModel, messageId: number) =>
+const confirmDelete = (chat: GuildChat, messageId: number) =>
   showDialog({
     title: 'Delete message?',
     message: 'It disappears from the chat for everyone.',
     buttons: [
       { text: 'Cancel', style: 'cancel' },
-      { text: 'Delete', style: 'destructive', onPress: () => void page.chat.remove(messageId) },
+      { text: 'Delete', style: 'destructive', onPress: () => void chat.remove(messageId) },
     ],
   });
 
 /** Drawn again only when its own message changes. */
-export const ChatRow = memo(function ChatRow({ page, message, viewerId, tier, canDelete }: Props) {
+export const ChatRow = memo(function ChatRow(props: Props) {
+  const { guildId, chat, message, viewerId, tier, canDelete } = props;
   const { id, userId, author, createdAt, body } = message;
   const own = userId === viewerId;
   const moderation: ModerationTarget = {
@@ -38,7 +40,7 @@ export const ChatRow = memo(function ChatRow({ page, message, viewerId, tier, ca
     authorId: userId,
     authorName: nameOf(author, 'this account'),
     label: 'message',
-    context: `Guild ${page.guildId}`,
+    context: `Guild ${guildId}`,
   };
   return (
     <ChatBubble
@@ -51,7 +53,7 @@ export const ChatRow = memo(function ChatRow({ page, message, viewerId, tier, ca
         avatarUri: author.avatarUrl,
         tier,
         onAuthorPress: profileOpener(router, { userId, handle: author.handle }, viewerId),
-        onDelete: canDelete ? () => confirmDelete(page, id) : undefined,
+        onDelete: canDelete ? () => confirmDelete(chat, id) : undefined,
       }}
     />
   );

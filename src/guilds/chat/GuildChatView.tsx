@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useSyncExternalStore } from 'r
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GuildVerifiedMark } from '../../people/guilds/GuildVerifiedMark';
+import { guildGone } from '../../people/guilds/guildErrors';
 import { memberText } from '../../people/guilds/guildFigures';
 import { rewardTierBadge } from '../../people/rewardTier';
 import { IconButton } from '../../ui/IconButton';
@@ -10,15 +11,18 @@ import { KeyboardRoom } from '../../ui/KeyboardRoom';
 import { murnAssets } from '../../ui/murnAssets';
 import { Spinner } from '../../ui/Spinner';
 import { colors, textStyles } from '../../ui/theme';
+import { useReading } from '../../ui/useReading';
 import { GuildSafetyMenu } from '../GuildSafetyMenu';
 import { PfpBalloon } from '../PfpBalloon';
-import { type GuildPart, useGuildTitle, usePageState } from '../page/useGuildPage';
+import type { GuildPart } from '../page/useGuildPage';
+import { newestMessages } from '../readings';
 import { ChatBubble } from './ChatBubble';
 import { ChatRow } from './ChatRow';
 import { Composer } from './Composer';
 import { canDeleteMessage, chatRows, type GuildChatRow } from './chatRows';
 import { chatTime } from './chatTime';
 
+const CHAT_POLL_MS = 5_000;
 const FOLLOW_OWN_SEND_MS = 2_000;
 const KEEPS_PLACE = { minIndexForVisible: 1, autoscrollToTopThreshold: 80 };
 
@@ -39,20 +43,33 @@ function useFollowOwnSend() {
   };
 }
 
-export function GuildChatView({ page, isFocused }: GuildPart & { isFocused: boolean }) {
+/** Keeps the chat with what is being said, for as long as the viewer may read it. */
+function useNewestMessages({ guildId, chat }: GuildPart['page']) {
+  const { value, error, busy } = useReading(newestMessages, guildId, { everyMs: CHAT_POLL_MS });
+  useEffect(() => {
+    if (value) chat.take(value);
+  }, [chat, value]);
+  // While busy, the refusal is one from before the viewer came back.
+  const refusal = !busy && guildGone(error) ? error : null;
+  useEffect(() => {
+    if (refusal) chat.close(refusal);
+  }, [chat, refusal]);
+}
+
+export function GuildChatView({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
-  const { chat } = page;
-  const isMember = usePageState(page, 'role') !== null;
-  useEffect(() => (isFocused && isMember ? chat.follow() : undefined), [chat, isFocused, isMember]);
+  const { chat, members, viewerId } = page;
+  const me = members?.find(({ userId }) => userId === viewerId)?.profile;
+  useNewestMessages(page);
   const { list, follow, onGrown } = useFollowOwnSend();
   const send = () => {
     follow();
-    void chat.send();
+    void chat.send(me);
   };
   return (
     <View style={styles.fill}>
       <ChatHeader page={page} />
-      <Messages page={page} listRef={list} onGrown={onGrown} />
+      <Messages page={page} ownPhoto={me?.avatarUrl} listRef={list} onGrown={onGrown} />
       <Composer chat={chat} onSend={send} />
       <KeyboardRoom atRest={Math.max(bottom, 12)} />
     </View>
@@ -60,16 +77,16 @@ export function GuildChatView({ page, isFocused }: GuildPart & { isFocused: bool
 }
 
 function ChatHeader({ page }: GuildPart) {
-  const guild = usePageState(page, 'guild');
+  const { guild, guildId } = page;
   return (
     <View style={styles.header}>
-      <PfpBalloon size={32} uri={guild?.avatarUrl} />
+      <PfpBalloon size={32} uri={guild.avatarUrl} />
       <Text numberOfLines={1} style={styles.title}>
-        {useGuildTitle(page)}
+        {guild.name}
       </Text>
-      <GuildVerifiedMark guildId={page.guildId} size={13} />
+      <GuildVerifiedMark guildId={guildId} size={13} />
       <Text numberOfLines={1} style={styles.members}>
-        {guild ? memberText(guild.memberCount) : ''}
+        {memberText(guild.memberCount)}
       </Text>
       <GuildSafetyMenu guild={guild} />
       <IconButton
@@ -83,17 +100,14 @@ function ChatHeader({ page }: GuildPart) {
 }
 
 type MessagesProps = GuildPart & {
+  ownPhoto?: string | null;
   listRef: React.RefObject<FlatList<GuildChatRow> | null>;
   onGrown: () => void;
 };
 
-function Messages({ page, listRef, onGrown }: MessagesProps) {
-  const { chat } = page;
+function Messages({ page, ownPhoto, listRef, onGrown }: MessagesProps) {
+  const { guildId, chat, viewerId, role, members, leaderboard } = page;
   const { held, pending, older } = useSyncExternalStore(chat.subscribe, chat.get, chat.get);
-  const viewerId = usePageState(page, 'viewerId');
-  const role = usePageState(page, 'role');
-  const members = usePageState(page, 'members');
-  const leaderboard = usePageState(page, 'leaderboard');
   const rows = useMemo(() => chatRows(held, pending, viewerId), [held, pending, viewerId]);
   const tiers = useMemo(
     () => new Map(leaderboard?.map((entry) => [entry.userId, rewardTierBadge(entry)])),
@@ -106,20 +120,22 @@ function Messages({ page, listRef, onGrown }: MessagesProps) {
           message={{
             author: 'You',
             own: true,
+            avatarUri: ownPhoto,
             time: chatTime(item.pending.sentAtMs),
             body: item.pending.body,
           }}
         />
       ) : (
         <ChatRow
-          page={page}
+          guildId={guildId}
+          chat={chat}
           message={item.message}
           viewerId={viewerId}
           tier={tiers.get(item.message.userId)}
           canDelete={canDeleteMessage(item.message.userId, { viewerId, role }, members)}
         />
       ),
-    [page, viewerId, role, members, tiers],
+    [guildId, chat, viewerId, role, members, tiers, ownPhoto],
   );
   return (
     <FlatList

@@ -13,7 +13,6 @@ export function chatRows(
 ): GuildChatRow[] {
   const messages = held?.messages ?? [];
   const hasArrived = ({ body, afterId }: PendingChatSend) =>
-    afterId !== null &&
     messages.some(
       (message) => message.id > afterId && message.userId === viewerId && message.body === body,
     );
@@ -31,7 +30,7 @@ type Viewer = { viewerId: string | null; role: GuildRole | null };
 export function canDeleteMessage(
   authorId: string,
   { viewerId, role }: Viewer,
-  members: readonly GuildMember[] | null,
+  members: readonly GuildMember[] | undefined,
 ): boolean {
   if (authorId === viewerId || role === 'owner') return true;
   const author = members?.find(({ userId }) => userId === authorId);

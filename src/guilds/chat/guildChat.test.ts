@@ -15,18 +15,16 @@ const page = (newest: number, oldest: number, nextBeforeId: number | null = olde
   nextBeforeId,
 });
 
-beforeEach(() => jest.useFakeTimers());
-
 function open() {
   const getGuildMessages = jest.fn<Promise<GuildChatPage>, [string, (number | null)?]>();
   const sendGuildMessage = jest.fn();
-  const deleteGuildMessage = jest.fn();
-  const onGone = jest.fn(async () => {});
+  const deleteGuildMessage = jest.fn(async () => {});
+  const onGone = jest.fn();
   const chat = createGuildChat({
     guildId: 'g',
     calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
     viewerId: async () => 'ann',
-    profileOf: () => null,
+    readNewest: jest.fn(),
     onGone,
     now: Date.now,
   });
@@ -36,37 +34,33 @@ function open() {
     );
   return { chat, getGuildMessages, sendGuildMessage, deleteGuildMessage, onGone, bodies };
 }
-const settle = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 
 test('an older page that comes late never leaves a hole in the talk', async () => {
   const { chat, getGuildMessages } = open();
-  getGuildMessages.mockResolvedValueOnce(page(139, 120));
-  const stop = chat.follow();
-  await settle();
+  chat.take(page(139, 120));
   let answerOlder = (_: GuildChatPage) => {};
   getGuildMessages.mockReturnValueOnce(
     new Promise((resolve) => {
       answerOlder = resolve;
     }),
   );
-  void chat.loadOlder();
-  stop();
-  getGuildMessages.mockResolvedValueOnce(page(299, 280));
-  chat.follow();
-  await settle();
+  const loading = chat.loadOlder();
+  chat.take(page(299, 280));
   getGuildMessages.mockResolvedValueOnce(page(279, 260));
   answerOlder(page(119, 100));
-  await settle();
+  await loading;
   expect(getGuildMessages).toHaveBeenLastCalledWith('g', 280);
   const ids = chat.get().held?.messages.map(({ id }) => id) ?? [];
   expect([ids.length, ids[0], ids.at(-1)]).toEqual([40, 299, 260]);
 });
 
-test('an own message stands there at once, and once only', async () => {
-  const { chat, getGuildMessages, sendGuildMessage, bodies } = open();
-  getGuildMessages.mockResolvedValue(page(2, 1, null));
-  chat.follow();
-  await settle();
+test.each([
+  ['an empty chat', []],
+  ['a chat', [message(2), message(1)]],
+])('an own message stands in %s at once, and once only', async (_, before) => {
+  const { chat, sendGuildMessage, bodies } = open();
+  chat.take({ messages: before, nextBeforeId: null });
+  const others = bodies();
   let answer = (_: object) => {};
   sendGuildMessage.mockReturnValueOnce(
     new Promise((resolve) => {
@@ -74,17 +68,16 @@ test('an own message stands there at once, and once only', async () => {
     }),
   );
   chat.write('  hello ');
-  void chat.send();
+  const sending = chat.send();
   expect(chat.get().draft).toBe('');
-  expect(bodies()[0]).toBe('hello…');
+  expect(bodies()).toEqual(['hello…', ...others]);
   // Another read may bring it before the server has answered.
   const mine = { ...message(3, 'ann'), body: 'hello' };
-  getGuildMessages.mockResolvedValue({ messages: [mine, message(2)], nextBeforeId: 2 });
-  await settle(5_000);
-  expect(bodies()).toEqual(['hello', 'message 2', 'message 1']);
+  chat.take({ messages: [mine, ...before], nextBeforeId: null });
+  expect(bodies()).toEqual(['hello', ...others]);
   answer({ message: { id: 3 } });
-  await settle();
-  expect(bodies()).toEqual(['hello', 'message 2', 'message 1']);
+  await sending;
+  expect(bodies()).toEqual(['hello', ...others]);
 });
 
 test('a refused message gives its text back, unless something new was written', async () => {
@@ -104,14 +97,12 @@ test('a refused message gives its text back, unless something new was written', 
 });
 
 test('a deletion holds against a read that began before it', async () => {
-  const { chat, getGuildMessages, deleteGuildMessage, bodies } = open();
-  getGuildMessages.mockResolvedValue(page(2, 1, null));
-  chat.follow();
-  await settle();
+  const { chat, deleteGuildMessage, bodies } = open();
+  chat.take(page(2, 1, null));
   deleteGuildMessage.mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', ''));
   await chat.remove(2);
   expect(chat.get().error).toBe('You can’t do that in this guild.');
   await chat.remove(2);
-  await settle(5_000);
+  chat.take(page(2, 1, null));
   expect(bodies()).toEqual(['message 1']);
 });

@@ -1,10 +1,16 @@
 import { createState } from '../../lib/state';
-import { guildGone, guildModerationError, guildSendError } from '../../people/guilds/guildErrors';
+import {
+  guildGone,
+  guildModerationError,
+  guildSendError,
+  orGone,
+} from '../../people/guilds/guildErrors';
 import type {
   deleteGuildMessage,
   getGuildMessages,
   sendGuildMessage,
 } from '../../server/endpoints/guilds';
+import type { GuildChatPage } from '../../server/records/guilds';
 import type { PersonName } from '../../server/records/people';
 import {
   type GuildChatState,
@@ -22,8 +28,8 @@ export type PendingChatSend = {
   localId: number;
   body: string;
   sentAtMs: number;
-  /** The newest message at the moment of sending; null when none was known. */
-  afterId: number | null;
+  /** The newest message at the moment of sending; 0 when none was known. */
+  afterId: number;
 };
 
 type State = {
@@ -44,16 +50,17 @@ type Setup = {
     deleteGuildMessage: typeof deleteGuildMessage;
   };
   viewerId: () => Promise<string>;
-  profileOf: (userId: string) => PersonName | null | undefined;
+  /** Has the newest messages read now. */
+  readNewest: () => unknown;
   /** The viewer is no member any more, or the guild is gone. */
-  onGone: (text: string) => Promise<void>;
+  onGone: (text: string) => void;
   now: () => number;
 };
 
 export type GuildChat = ReturnType<typeof createGuildChat>;
 
 /** The talk of one guild, for as long as its page is open. */
-export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, now }: Setup) {
+export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, now }: Setup) {
   const { get, set, subscribe } = createState<State>({
     held: null,
     pending: [],
@@ -65,42 +72,6 @@ export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, n
   const deleted = new Set<number>();
   let seenNewest = false;
   let lastLocalId = 0;
-  let refreshNow = () => {};
-
-  /** Reads the newest messages again and again, until stopped. */
-  function follow(): () => void {
-    let isFollowed = true;
-    let isReading = false;
-    let readAgain = false;
-    async function tick() {
-      if (!isFollowed || isReading) return;
-      isReading = true;
-      try {
-        const page = await calls.getGuildMessages(guildId);
-        if (isFollowed) {
-          seenNewest = true;
-          const held = mergeNewest(get().held, page, deleted);
-          if (held !== get().held) set({ held });
-        }
-      } catch {
-        // The next read is seconds away.
-      }
-      isReading = false;
-      if (!readAgain) return;
-      readAgain = false;
-      void tick();
-    }
-    refreshNow = () => {
-      if (isReading) readAgain = true;
-      else void tick();
-    };
-    const timer = setInterval(tick, CHAT_POLL_MS);
-    void tick();
-    return () => {
-      isFollowed = false;
-      clearInterval(timer);
-    };
-  }
 
   async function readOlder(): Promise<void> {
     for (let reads = 0; reads < OLDER_FETCH_LIMIT; reads += 1) {
@@ -128,13 +99,14 @@ export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, n
     }
   }
 
-  async function send(): Promise<void> {
+  /** `me` is how the viewer's messages are signed until the server sends them. */
+  async function send(me?: PersonName | null): Promise<void> {
     const { draft, sending, held, pending } = get();
     const body = draft.trim();
     if (body === '' || sending) return;
     lastLocalId += 1;
     const localId = lastLocalId;
-    const afterId = held?.messages[0]?.id ?? null;
+    const afterId = held?.messages[0]?.id ?? 0;
     const mine: PendingChatSend = { localId, body, sentAtMs: now(), afterId };
     set({ sending: true, draft: '', error: null, pending: [mine, ...pending] });
     const settled = () => get().pending.filter((one) => one.localId !== localId);
@@ -146,15 +118,15 @@ export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, n
         userId,
         body: message.body ?? body,
         createdAt: message.createdAt ?? new Date(now()).toISOString(),
-        author: profileOf(userId) ?? { handle: null, displayName: null, avatarUrl: null },
+        author: me ?? { handle: null, displayName: null, avatarUrl: null },
       };
       const chat = get().held;
       set({ pending: settled(), held: stored ? mergeSent(chat, stored) : chat });
-      refreshNow();
+      readNewest();
     } catch (error) {
       const text = guildSendError(error);
       set({ pending: settled(), draft: get().draft || body, error: text });
-      if (guildGone(error)) await onGone(text);
+      if (guildGone(error)) onGone(text);
     }
     set({ sending: false });
   }
@@ -162,7 +134,14 @@ export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, n
   return {
     get,
     subscribe,
-    follow,
+    /** Takes the newest messages in, each time they are read. */
+    take(page: GuildChatPage): void {
+      seenNewest = true;
+      const held = mergeNewest(get().held, page, deleted);
+      if (held !== get().held) set({ held });
+    },
+    /** The newest messages are no longer the viewer's to read. */
+    close: (error: unknown) => onGone(guildSendError(error)),
     loadOlder,
     send,
     write: (draft: string) => set({ draft, error: null }),
@@ -170,15 +149,14 @@ export function createGuildChat({ guildId, calls, viewerId, profileOf, onGone, n
     async remove(messageId: number): Promise<void> {
       set({ error: null });
       try {
-        await calls.deleteGuildMessage(await viewerId(), guildId, messageId);
+        await orGone(calls.deleteGuildMessage(await viewerId(), guildId, messageId));
       } catch (error) {
-        if (!guildGone(error)) {
-          set({ error: guildModerationError(error) });
-          return;
-        }
+        set({ error: guildModerationError(error) });
+        return;
       }
       deleted.add(messageId);
       set({ held: removeFromChat(get().held, messageId) });
+      readNewest();
     },
   };
 }

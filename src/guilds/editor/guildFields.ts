@@ -1,6 +1,6 @@
 import { ApiError } from '../../server/apiError';
 import { socialRefusal } from '../../server/failures';
-import type { GuildFields, GuildJoinPolicy } from '../../server/records/guilds';
+import type { Guild, GuildFields, GuildJoinPolicy } from '../../server/records/guilds';
 
 export const NAME_LIMIT = 40;
 export const DESCRIPTION_LIMIT = 250;
@@ -22,6 +22,18 @@ export const EMPTY_FORM: GuildForm = {
   avatar: null,
   banner: null,
 };
+
+/** What the form holds before anybody has changed it. */
+export const formOf = (guild: Guild | undefined): GuildForm =>
+  guild
+    ? {
+        name: guild.name,
+        description: guild.description ?? '',
+        joinPolicy: guild.joinPolicy,
+        avatar: guild.avatarUrl,
+        banner: guild.bannerUrl,
+      }
+    : EMPTY_FORM;
 
 /** The guild's name as its address may hold it. */
 export function guildSlug(name: string): string {

@@ -1,16 +1,18 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
-import { guildGone } from '../../people/guilds/guildErrors';
+import { useRef, useState } from 'react';
+import { orGone } from '../../people/guilds/guildErrors';
+import { readViewerId } from '../../people/ownAccount';
 import { pickImage } from '../../platform/imagePicker';
-import { getMe } from '../../server/endpoints/accounts';
-import { createGuild, deleteGuild, getGuild, updateGuild } from '../../server/endpoints/guilds';
+import { createGuild, deleteGuild, updateGuild } from '../../server/endpoints/guilds';
 import { uploadImage } from '../../server/endpoints/uploads';
 import { goBackOr } from '../../ui/goBack';
 import { openTab } from '../../ui/openTab';
+import { useReading } from '../../ui/useReading';
 import { guildHref, guildListHref } from '../guildHref';
+import { guildReading } from '../readings';
 import { useStillShown } from '../useStillShown';
 import {
-  EMPTY_FORM,
+  formOf,
   type GuildForm,
   guildBody,
   guildChanges,
@@ -34,14 +36,16 @@ async function publicAddress(userId: string, uri: string | null, uploaded: Uploa
 }
 
 async function saveGuild(id: string, form: GuildForm, uploaded: Uploaded): Promise<string> {
-  const { userId } = await getMe();
+  const userId = await readViewerId();
   const [avatarUrl, bannerUrl] = await Promise.all([
     publicAddress(userId, form.avatar, uploaded),
     publicAddress(userId, form.banner, uploaded),
   ]);
   const pictures = { avatarUrl, bannerUrl };
   if (id) {
-    await updateGuild(id, guildChanges(form, pictures));
+    const changes = guildChanges(form, pictures);
+    await updateGuild(id, changes);
+    guildReading.change((held) => ({ ...held, guild: { ...held.guild, ...changes } }), id);
     return id;
   }
   const name = form.name.trim();
@@ -56,46 +60,16 @@ async function saveGuild(id: string, form: GuildForm, uploaded: Uploaded): Promi
 /** Creates a guild, or changes the one with this id. */
 export function useGuildEditor(id: string) {
   const isShown = useStillShown();
-  const [form, setForm] = useState(EMPTY_FORM);
-  const [loadedId, setLoadedId] = useState('');
-  const [attempt, setAttempt] = useState(0);
-  const [isOwner, setOwner] = useState(false);
+  const { value: detail, error: readError, again } = useReading(guildReading, id || null);
+  const [changes, setChanges] = useState<Partial<GuildForm>>({});
+  const form = { ...formOf(detail?.guild), ...changes };
   const [work, setWork] = useState<'saving' | 'deleting' | null>(null);
   const [error, setError] = useState<string | null>(null);
   const isWorking = useRef(false);
   const [uploaded] = useState<Uploaded>(() => new Map());
-  const loading = id !== loadedId;
+  const loading = id !== '' && !detail;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads anew.
-  useEffect(() => {
-    setLoadedId('');
-    setError(null);
-    if (!id) return;
-    let isWanted = true;
-    getGuild(id).then(
-      ({ guild, viewerRole }) => {
-        if (!isWanted) return;
-        const { name, description, joinPolicy, avatarUrl, bannerUrl } = guild;
-        setOwner(viewerRole === 'owner');
-        setForm({
-          name,
-          description: description ?? '',
-          joinPolicy,
-          avatar: avatarUrl,
-          banner: bannerUrl,
-        });
-        setLoadedId(id);
-      },
-      () => {
-        if (isWanted) setError('Could not load this guild.');
-      },
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [id, attempt]);
-
-  const change = (changes: Partial<GuildForm>) => setForm((before) => ({ ...before, ...changes }));
+  const change = (made: Partial<GuildForm>) => setChanges((before) => ({ ...before, ...made }));
 
   /** Whoever has left the editor meanwhile is not led anywhere. */
   async function run(
@@ -120,12 +94,12 @@ export function useGuildEditor(id: string) {
   return {
     form,
     loading,
-    isOwner: isOwner && !loading,
+    isOwner: detail?.viewerRole === 'owner',
     busy: work !== null,
     work,
-    error,
+    error: loading && readError !== undefined ? 'Could not load this guild.' : error,
     change,
-    retry: () => setAttempt((count) => count + 1),
+    retry: again,
 
     async pick(picture: 'avatar' | 'banner') {
       const picked = await pickImage();
@@ -151,9 +125,7 @@ export function useGuildEditor(id: string) {
       run(
         'deleting',
         async () => {
-          await deleteGuild(id).catch((caught) => {
-            if (!guildGone(caught)) throw caught;
-          });
+          await orGone(deleteGuild(id));
           return () => openTab(guildListHref());
         },
         guildDeleteError,

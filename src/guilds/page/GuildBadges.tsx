@@ -7,7 +7,7 @@ import { murnAssets } from '../../ui/murnAssets';
 import { Notice } from '../../ui/Notice';
 import { colors, textStyles } from '../../ui/theme';
 import { Section } from './Section';
-import { type GuildPart, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
 export const BADGE_ART: Record<string, Picture> = {
   pnl_top10: murnAssets.giBadgeHonor,
@@ -15,8 +15,7 @@ export const BADGE_ART: Record<string, Picture> = {
   one_year: murnAssets.giBadgeYear,
 };
 
-export function GuildBadges({ page }: GuildPart) {
-  const badges = usePageState(page, 'badges');
+export function GuildBadges({ page: { badges } }: GuildPart) {
   if (!badges) return null;
   // The verified one stands beside the name.
   const shown = badges.filter(({ id }) => id !== MURN_VERIFIED_BADGE);

@@ -9,45 +9,38 @@ import { GuildSafetyMenu } from '../GuildSafetyMenu';
 import { GuildStatRow } from '../GuildStatRow';
 import { GuildTitle } from '../GuildTitle';
 import { Problem } from '../Problem';
-import { canManage } from './guildPage';
-import { type GuildPart, useGuildTitle, usePageState } from './useGuildPage';
+import { canManage } from '../readings';
+import type { GuildPart } from './useGuildPage';
 
-type Props = GuildPart & { onEdit: () => void };
-
-export function GuildHeader({ page, onEdit }: Props) {
-  const guild = usePageState(page, 'guild');
-  const stats = usePageState(page, 'stats');
-  const error = usePageState(page, 'actionError');
-  const banner = guild?.bannerUrl;
+export function GuildHeader({ page }: GuildPart) {
+  const { guildId, guild, stats, actionError } = page;
   return (
     <View style={styles.header}>
       <Image
-        source={banner ? { uri: banner } : murnAssets.giBanner}
+        source={guild.bannerUrl ? { uri: guild.bannerUrl } : murnAssets.giBanner}
         contentFit="cover"
         style={styles.banner}
       />
       <View style={styles.line}>
         <GuildTitle
-          guildId={page.guildId}
-          name={useGuildTitle(page)}
-          avatarUrl={guild?.avatarUrl}
-          memberCount={guild?.memberCount}
+          guildId={guildId}
+          name={guild.name}
+          avatarUrl={guild.avatarUrl}
+          memberCount={guild.memberCount}
         />
         <View style={styles.actions}>
-          <Membership page={page} onEdit={onEdit} />
+          <Membership page={page} />
           <GuildSafetyMenu guild={guild} />
         </View>
       </View>
-      <Problem text={error} />
+      <Problem text={actionError} />
       <GuildStatRow stats={guildStatTriple(stats)} />
-      {guild?.description ? <Text style={styles.text}>{guild.description}</Text> : null}
+      {guild.description ? <Text style={styles.text}>{guild.description}</Text> : null}
     </View>
   );
 }
 
-function Membership({ page, onEdit }: Props) {
-  const role = usePageState(page, 'role');
-  const busy = usePageState(page, 'busy');
+function Membership({ page: { role, busy, toggleMembership, edit, leave } }: GuildPart) {
   if (!role) {
     return (
       <PillButton
@@ -55,19 +48,19 @@ function Membership({ page, onEdit }: Props) {
         spoken="Join"
         dark
         busy={busy}
-        onPress={page.toggleMembership}
+        onPress={toggleMembership}
       />
     );
   }
   return (
     <>
       {canManage(role) ? (
-        <IconButton icon={murnAssets.giEdit} accessibilityLabel="Edit guild" onPress={onEdit} />
+        <IconButton icon={murnAssets.giEdit} accessibilityLabel="Edit guild" onPress={edit} />
       ) : null}
       <IconButton
         icon={murnAssets.giLeave}
         accessibilityLabel={role === 'owner' ? 'Transfer and leave guild' : 'Leave guild'}
-        onPress={page.leave}
+        onPress={leave}
       />
     </>
   );

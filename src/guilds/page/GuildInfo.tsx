@@ -10,41 +10,40 @@ import { GuildPortfolioCard } from './GuildPortfolioCard';
 import { InviteLink } from './InviteLink';
 import { RemovedMembers } from './RemovedMembers';
 import { TopMembers } from './TopMembers';
-import { type GuildPart, useGuildTitle, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
 const SIDE = 12;
 
-type Props = GuildPart & { onEdit: () => void };
-
 /** What members see as "Info" and visitors as "Activity". */
-export function GuildInfo({ page, onEdit }: Props) {
+export function GuildInfo({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
   const { width } = useWindowDimensions();
-  const isMember = usePageState(page, 'role') !== null;
-  const stats = usePageState(page, 'stats');
-  const guild = usePageState(page, 'guild');
+  const { guildId, guild, role, stats, refreshing, refresh, toggleMembership } = page;
+  const isMember = role !== null;
   return (
     <EdgeScrollView
-      refreshing={usePageState(page, 'refreshing')}
-      onRefresh={page.refresh}
+      refreshing={refreshing}
+      onRefresh={refresh}
       paddingBottom={bottom + 24}
       contentContainerStyle={styles.content}
     >
-      <GuildHeader page={page} onEdit={onEdit} />
+      <GuildHeader page={page} />
       <BonusGuildCard
-        guildId={page.guildId}
+        guildId={guildId}
         width={width - 2 * SIDE}
         joined={isMember}
-        onJoin={page.join}
+        onJoin={() => {
+          if (!isMember) void toggleMembership();
+        }}
       />
       <InviteLink page={page} />
       <RemovedMembers page={page} />
       <GuildBadges page={page} />
       <TopMembers page={page} />
       <GuildPortfolioCard
-        name={useGuildTitle(page)}
+        name={guild.name}
         stats={guildStatTriple(stats)}
-        avatarUri={guild?.avatarUrl}
+        avatarUri={guild.avatarUrl}
       />
       {isMember ? null : (
         <Notice title="No recent activity" text="Members’ trades will show up here." />

@@ -22,35 +22,32 @@ import {
   memberLine,
   memberRows,
 } from './memberRows';
-import { type GuildPart, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
 export function GuildMembers({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
   const [metric, setMetric] = useState<GuildMetric>('PnL');
   const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
-  const members = usePageState(page, 'members');
-  const leaderboard = usePageState(page, 'leaderboard');
-  const hasFailed = usePageState(page, 'membersFailed');
+  const { members, membersFailed, leaderboard, manageError, refreshing, refresh } = page;
   const rows = memberRows(members, leaderboard, metric);
-  const isKnown = members !== null || (hasFailed && leaderboard !== null);
   return (
     <>
       <EdgeScrollView
-        refreshing={usePageState(page, 'refreshing')}
-        onRefresh={page.refresh}
+        refreshing={refreshing}
+        onRefresh={refresh}
         paddingBottom={bottom + 24}
         contentContainerStyle={styles.content}
       >
         <SegmentedPill items={MEMBER_METRICS} value={metric} onChange={setMetric} fill />
-        <Problem text={usePageState(page, 'manageError')} />
-        <Problem text={hasFailed ? 'The member list could not load. Pull to refresh.' : null} />
+        <Problem text={manageError} />
+        <Problem text={membersFailed ? 'The member list could not load. Pull to refresh.' : null} />
         <View style={styles.rows}>
           {rows.map((row) => (
             <Member key={row.userId} page={page} row={row} onManage={setDialog} />
           ))}
-          {rows.length === 0 && !isKnown ? <LeaderCardSkeleton /> : null}
+          {rows.length === 0 && !members && !membersFailed ? <LeaderCardSkeleton /> : null}
         </View>
-        {rows.length === 0 && isKnown ? (
+        {members?.length === 0 ? (
           <Notice title="No members yet" text="Members appear here once they join." />
         ) : null}
       </EdgeScrollView>
@@ -62,8 +59,7 @@ export function GuildMembers({ page }: GuildPart) {
 type MemberProps = GuildPart & { row: MemberRow; onManage: (dialog: ActionDialogModel) => void };
 
 function Member({ page, row, onManage }: MemberProps) {
-  const viewerId = usePageState(page, 'viewerId');
-  const viewerRole = usePageState(page, 'role');
+  const { viewerId, role: viewerRole } = page;
   const { userId, role, profile, stats, rank } = row;
   const isViewer = userId === viewerId;
   const name = nameOf(profile, 'member');

@@ -1,9 +1,12 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { GuildBonusOnFocus } from '../../people/guildBonus/GuildBonusSession';
+import { GUILD_GONE_COPY, guildGone } from '../../people/guilds/guildErrors';
+import type { GuildDetail } from '../../server/records/guilds';
 import { AppTopBar } from '../../ui/AppTopBar';
 import { goBackOr } from '../../ui/goBack';
 import { murnAssets } from '../../ui/murnAssets';
+import { Notice } from '../../ui/Notice';
 import { Bone, SkeletonGroup } from '../../ui/Skeleton';
 import { colors } from '../../ui/theme';
 import { UnderlineTabs } from '../../ui/UnderlineTabs';
@@ -11,20 +14,9 @@ import { GuildChatView } from '../chat/GuildChatView';
 import { SignedIn } from '../SignedIn';
 import { GuildInfo } from './GuildInfo';
 import { GuildMembers } from './GuildMembers';
-import type { GuildView } from './guildPage';
+import { type GuildView, tabsFor } from './guildViews';
 import { TransferGuild } from './TransferGuild';
-import { type GuildPart, useGuildPage, useGuildTitle, usePageState } from './useGuildPage';
-
-type Tab = { key: GuildView; label: string };
-const MEMBER_TABS: readonly Tab[] = [
-  { key: 'info', label: 'Info' },
-  { key: 'chat', label: 'Chat' },
-  { key: 'members', label: 'Members' },
-];
-const VISITOR_TABS: readonly Tab[] = [
-  { key: 'activity', label: 'Activity' },
-  { key: 'members', label: 'Members' },
-];
+import { useGuildPage, useGuildReadings } from './useGuildPage';
 
 /** Another guild starts with nothing of the one before. */
 export function GuildPage() {
@@ -37,45 +29,66 @@ export function GuildPage() {
   );
 }
 
-function OneGuild({ guildId, firstView }: { guildId: string; firstView: GuildView }) {
-  const { page, isFocused, edit } = useGuildPage(guildId, firstView);
-  const view = usePageState(page, 'view');
-  const isWaiting = usePageState(page, 'waiting');
-  const tabs = usePageState(page, 'role') ? MEMBER_TABS : VISITOR_TABS;
+type OneProps = { guildId: string; firstView: GuildView };
+
+function OneGuild({ guildId, firstView }: OneProps) {
+  const readings = useGuildReadings(guildId);
+  const { value, error, again } = readings.detail;
+  const detail = guildGone(error) ? undefined : value;
   return (
     <View style={styles.page}>
       <GuildBonusOnFocus reason="guild" guildId={guildId} />
       <AppTopBar
-        title={useGuildTitle(page)}
+        title={detail?.guild.name ?? ''}
         onBack={() => goBackOr('/')}
         action={murnAssets.seBell}
         actionLabel="Notifications"
         onAction={() => router.push('/notifications')}
       />
-      {isWaiting ? (
-        <Opening />
+      {detail ? (
+        <KnownGuild readings={readings} detail={detail} firstView={firstView} />
       ) : (
-        <>
-          <UnderlineTabs
-            items={tabs}
-            value={view}
-            onChange={(key) => page.show(tabs.find((tab) => tab.key === key)?.key ?? view)}
-            fill
-          />
-          <Shown page={page} view={view} isFocused={isFocused} onEdit={edit} />
-        </>
+        <UnknownGuild error={error} onRetry={again} />
       )}
-      <TransferGuild page={page} />
     </View>
   );
 }
 
-type ShownProps = GuildPart & { view: GuildView; isFocused: boolean; onEdit: () => void };
+type KnownProps = {
+  readings: ReturnType<typeof useGuildReadings>;
+  detail: GuildDetail;
+  firstView: GuildView;
+};
 
-function Shown({ page, view, isFocused, onEdit }: ShownProps) {
-  if (view === 'chat') return <GuildChatView page={page} isFocused={isFocused} />;
-  if (view === 'members') return <GuildMembers page={page} />;
-  return <GuildInfo page={page} onEdit={onEdit} />;
+function KnownGuild({ readings, detail, firstView }: KnownProps) {
+  const page = useGuildPage(readings, detail, firstView);
+  const { view, role, show } = page;
+  const tabs = tabsFor(role);
+  return (
+    <>
+      <UnderlineTabs
+        items={tabs}
+        value={view}
+        onChange={(key) => show(tabs.find((tab) => tab.key === key)?.key ?? view)}
+        fill
+      />
+      {view === 'chat' ? (
+        <GuildChatView page={page} />
+      ) : view === 'members' ? (
+        <GuildMembers page={page} />
+      ) : (
+        <GuildInfo page={page} />
+      )}
+      <TransferGuild page={page} />
+    </>
+  );
+}
+
+function UnknownGuild({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  if (error === undefined) return <Opening />;
+  if (guildGone(error)) return <Notice title={GUILD_GONE_COPY} fill urgent />;
+  const action = { label: 'Try again', onPress: onRetry };
+  return <Notice title="Could not load this guild." action={action} fill urgent />;
 }
 
 const Opening = () => (

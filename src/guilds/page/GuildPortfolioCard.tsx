@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import type { GuildStatItem } from '../../people/guilds/guildFigures';
+import { GUILD_PERIODS, type GuildStatItem } from '../../people/guilds/guildFigures';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
@@ -30,7 +30,10 @@ export const GuildPortfolioCard = ({ name, stats, avatarUri, onMirror }: Props) 
     </View>
     <View style={styles.body}>
       <PfpBalloon size={96} uri={avatarUri} />
-      <Text style={styles.title}>{name} portfolio</Text>
+      <View>
+        <Text style={styles.title}>{name} portfolio</Text>
+        <Text style={styles.period}>{GUILD_PERIODS['7d']}</Text>
+      </View>
       <GuildStats stats={stats} />
       {onMirror ? <PillButton label="Mirror this Portfolio" dark onPress={onMirror} /> : null}
     </View>
@@ -50,4 +53,5 @@ const styles = StyleSheet.create({
   picture: { ...StyleSheet.absoluteFill, opacity: 0.7 },
   body: { paddingTop: 40, paddingBottom: 24, paddingHorizontal: 16, alignItems: 'center', gap: 24 },
   title: { ...textStyles.heading, textAlign: 'center', color: colors.textHigh },
+  period: { ...textStyles.caption, textAlign: 'center', color: colors.textMid },
 });

@@ -8,15 +8,12 @@ import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { Section } from './Section';
-import { type GuildPart, useGuildTitle, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
 /** The way to bring others in; only members see it. */
-export function InviteLink({ page }: GuildPart) {
-  const code = usePageState(page, 'inviteCode');
-  const role = usePageState(page, 'role');
-  const title = useGuildTitle(page);
-  if (!code || !role) return null;
-  const link = guildInviteUrl(code);
+export function InviteLink({ page: { guild, role, inviteCode, replaceInvite } }: GuildPart) {
+  if (!inviteCode || !role) return null;
+  const link = guildInviteUrl(inviteCode);
   const confirmReplace = () =>
     showDialog({
       title: 'Replace the invitation link?',
@@ -24,7 +21,7 @@ export function InviteLink({ page }: GuildPart) {
         'The current link stops working right away. Share the new one with the people you want to invite.',
       buttons: [
         { text: 'Cancel', style: 'cancel' },
-        { text: 'Replace', style: 'destructive', onPress: page.replaceInvite },
+        { text: 'Replace', style: 'destructive', onPress: replaceInvite },
       ],
     });
   return (
@@ -41,7 +38,7 @@ export function InviteLink({ page }: GuildPart) {
         <IconButton
           icon={murnAssets.giShare}
           accessibilityLabel="Share invitation link"
-          onPress={() => void shareText(`Join ${title} on Murn\n${link}`).catch(() => {})}
+          onPress={() => void shareText(`Join ${guild.name} on Murn\n${link}`).catch(() => {})}
         />
       </View>
       <InteractionPressable

@@ -2,13 +2,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { nameOf } from '../../people/personName';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
-import { canManage } from './guildPage';
+import { canManage } from '../readings';
 import { Section } from './Section';
-import { type GuildPart, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
-export function RemovedMembers({ page }: GuildPart) {
-  const bans = usePageState(page, 'bans');
-  const role = usePageState(page, 'role');
+export function RemovedMembers({ page: { bans, role, letBackIn } }: GuildPart) {
   if (!bans?.length || !canManage(role)) return null;
   return (
     <Section title="Removed members">
@@ -22,7 +20,7 @@ export function RemovedMembers({ page }: GuildPart) {
             <PillButton
               label="Let back in"
               spoken={`Let ${name} back in`}
-              onPress={() => void page.letBackIn(userId)}
+              onPress={() => void letBackIn(userId)}
             />
           </View>
         );

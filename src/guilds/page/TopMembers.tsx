@@ -8,11 +8,9 @@ import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
 import { memberPnl, profileLabel } from '../people';
 import { Section } from './Section';
-import { type GuildPart, usePageState } from './useGuildPage';
+import type { GuildPart } from './useGuildPage';
 
-export function TopMembers({ page }: GuildPart) {
-  const leaderboard = usePageState(page, 'leaderboard');
-  const viewerId = usePageState(page, 'viewerId');
+export function TopMembers({ page: { leaderboard, viewerId } }: GuildPart) {
   if (!leaderboard?.length) return null;
   return (
     <Section title="Top members">

@@ -5,6 +5,7 @@ import {
   transferGuildOwnership,
 } from '../../server/endpoints/guilds';
 import type { ActionDialogModel, DialogAction } from '../../ui/ActionDialog';
+import { expireGuild, membersReading } from '../readings';
 import type { GuildPageModel } from './useGuildPage';
 
 type Member = { userId: string; name: string; isAdmin: boolean };
@@ -17,13 +18,20 @@ export function manageDialog(
   { userId, name, isAdmin }: Member,
   show: Show,
 ): ActionDialogModel {
-  const { guildId, manage } = page;
-  const guildName = page.get().guild?.name ?? guildId;
+  const { guildId, guild, role, manage } = page;
+  const setRole = (next: 'admin' | 'member') =>
+    manage(async (viewerId) => {
+      await setGuildMemberRole(viewerId, guildId, userId, next);
+      membersReading.change(
+        (members) => members.map((one) => (one.userId === userId ? { ...one, role: next } : one)),
+        guildId,
+      );
+    });
 
   const confirmOwner = () =>
     show({
       title: `Make ${name} the owner?`,
-      message: `They’ll be able to edit and delete ${guildName} and manage everyone. You’ll stay on as an admin, and only they can hand it back.`,
+      message: `They’ll be able to edit and delete ${guild.name} and manage everyone. You’ll stay on as an admin, and only they can hand it back.`,
       layout: 'row',
       actions: [
         CANCEL,
@@ -31,10 +39,10 @@ export function manageDialog(
           label: 'Make owner',
           tone: 'primary',
           onPress: () =>
-            manage(
-              (viewerId) => transferGuildOwnership(viewerId, guildId, userId, false),
-              guildTransferError,
-            ),
+            manage(async (viewerId) => {
+              await transferGuildOwnership(viewerId, guildId, userId, false);
+              expireGuild(guildId);
+            }, guildTransferError),
         },
       ],
     });
@@ -49,7 +57,11 @@ export function manageDialog(
         {
           label: 'Remove',
           tone: 'destructive',
-          onPress: () => manage((viewerId) => removeGuildMember(viewerId, guildId, userId)),
+          onPress: () =>
+            manage(async (viewerId) => {
+              await removeGuildMember(viewerId, guildId, userId);
+              expireGuild(guildId);
+            }),
         },
       ],
     });
@@ -58,17 +70,14 @@ export function manageDialog(
     { label: 'Make owner', onPress: confirmOwner },
     {
       label: isAdmin ? 'Remove admin' : 'Make admin',
-      onPress: () =>
-        manage((viewerId) =>
-          setGuildMemberRole(viewerId, guildId, userId, isAdmin ? 'member' : 'admin'),
-        ),
+      onPress: () => setRole(isAdmin ? 'member' : 'admin'),
     },
   ];
   return {
     title: name,
     message: isAdmin ? 'Admin of this guild' : 'Member of this guild',
     actions: [
-      ...(page.get().role === 'owner' ? ownersOwn : []),
+      ...(role === 'owner' ? ownersOwn : []),
       { label: 'Remove from guild', tone: 'destructive', onPress: confirmRemove },
       CANCEL,
     ],

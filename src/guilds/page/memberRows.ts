@@ -21,8 +21,8 @@ const measure = (
 
 /** The ranked members first; equals keep the order in which they came. */
 export function memberRows(
-  members: readonly GuildMember[] | null,
-  leaderboard: readonly GuildLeaderboardEntry[] | null,
+  members: readonly GuildMember[] | undefined,
+  leaderboard: readonly GuildLeaderboardEntry[] | undefined,
   metric: GuildMetric,
 ): MemberRow[] {
   const entries = new Map(leaderboard?.map((entry) => [entry.userId, entry]));

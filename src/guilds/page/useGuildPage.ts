@@ -1,80 +1,205 @@
 import { router } from 'expo-router';
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { useLivePriceFocus } from '../../live/useLivePriceFocus';
+import { useRef, useState } from 'react';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
-import { readGuildBadges } from '../../people/guilds/guildBadges';
-import { getMe } from '../../server/endpoints/accounts';
-import * as guildCalls from '../../server/endpoints/guilds';
+import {
+  guildJoinError,
+  guildLeaveError,
+  guildManageError,
+  guildModerationError,
+  guildTransferError,
+  orGone,
+} from '../../people/guilds/guildErrors';
+import { readViewerId, viewer } from '../../people/ownAccount';
+import {
+  deleteGuild,
+  deleteGuildMessage,
+  getGuildMessages,
+  joinGuild,
+  leaveGuild,
+  replaceGuildInvite,
+  sendGuildMessage,
+  transferGuildOwnership,
+  unbanGuildMember,
+} from '../../server/endpoints/guilds';
+import type { GuildDetail } from '../../server/records/guilds';
 import { openTab } from '../../ui/openTab';
+import { useLatest } from '../../ui/useLatest';
+import { useReading } from '../../ui/useReading';
 import { createGuildChat } from '../chat/guildChat';
 import { guildListHref } from '../guildHref';
+import {
+  badgesReading,
+  bansReading,
+  canManage,
+  expireGuild,
+  guildReading,
+  leaderboardReading,
+  membersReading,
+  newestMessages,
+  showMembership,
+} from '../readings';
 import { useStillShown } from '../useStillShown';
-import { createGuildPage, type GuildPageState, type GuildView } from './guildPage';
+import { type GuildView, viewFor } from './guildViews';
 
-const pageCalls = {
-  ...guildCalls,
-  getMe,
-  readGuildBadges,
-  joinGuild: (userId: string, guildId: string) =>
-    joinForBonus(() => guildCalls.joinGuild(userId, guildId)),
-};
+/** What everybody sees of a guild, read side by side. */
+export const useGuildReadings = (guildId: string) => ({
+  guildId,
+  detail: useReading(guildReading, guildId),
+  viewerId: useReading(viewer, 'me').value?.userId ?? null,
+  members: useReading(membersReading, guildId),
+  leaderboard: useReading(leaderboardReading, guildId),
+  badges: useReading(badgesReading, guildId),
+});
+type Readings = ReturnType<typeof useGuildReadings>;
 
-function openPage(guildId: string, view: GuildView, isShown: () => boolean) {
-  const page = createGuildPage({
-    guildId,
-    view,
-    calls: pageCalls,
-    onDeleted: () => {
-      if (isShown()) openTab(guildListHref());
-    },
-  });
-  const chat = createGuildChat({
-    guildId,
-    calls: guildCalls,
-    viewerId: page.viewerId,
-    profileOf: (userId) => page.get().members?.find((one) => one.userId === userId)?.profile,
-    onGone: page.expelled,
-    now: Date.now,
-  });
-  return { ...page, chat };
-}
+const MEMBERS_MISSING =
+  'The member list didn’t load, so the guild can’t be handed over yet. Pull to refresh and try again.';
 
-export type GuildPageModel = ReturnType<typeof openPage>;
-export type GuildPart = { page: GuildPageModel };
+type Work = (viewerId: string) => Promise<unknown>;
 
-/** The page of one guild, loaded once it is open and again after its editor. */
-export function useGuildPage(guildId: string, view: GuildView) {
+/** A guild that is known, and what people can do to it on its page. */
+export function useGuildPage(
+  readings: Readings,
+  { guild, viewerRole: role, stats, invite }: GuildDetail,
+  firstView: GuildView,
+) {
+  const { guildId, viewerId, detail, members, leaderboard, badges } = readings;
   const isShown = useStillShown();
-  const [page] = useState(() => openPage(guildId, view, isShown));
-  const isFocused = useLivePriceFocus();
-  const reloadsOnReturn = useRef(false);
+  const bans = useReading(bansReading, canManage(role) ? guildId : null);
+  const [wanted, show] = useState(firstView);
+  const view = viewFor(role, wanted);
+  if (view !== wanted) show(view);
+  const [busy, setBusy] = useState(false);
+  const [transferring, setTransferring] = useState(false);
+  const isTransferring = useLatest(transferring);
+  const [actionError, setActionError] = useState<string | null>(null);
+  const [manageError, setManageError] = useState<string | null>(null);
+  const isManaging = useRef(false);
 
-  useEffect(() => void page.load(), [page]);
-  useEffect(() => {
-    if (!isFocused || !reloadsOnReturn.current) return;
-    reloadsOnReturn.current = false;
-    void page.load();
-  }, [isFocused, page]);
+  /** Gives what went wrong, or null. */
+  async function attempt(work: Work, textOf: (error: unknown) => string): Promise<string | null> {
+    try {
+      await work(await readViewerId());
+      return null;
+    } catch (error) {
+      expireGuild(guildId);
+      return textOf(error);
+    }
+  }
+  async function act(work: Work, textOf = guildModerationError): Promise<void> {
+    setActionError(await attempt(work, textOf));
+  }
 
-  const edit = useCallback(() => {
-    reloadsOnReturn.current = true;
-    const id = page.get().guild?.id ?? guildId;
-    router.push({ pathname: '/guilds/edit', params: { id } });
-  }, [page, guildId]);
-  return { page, isFocused, edit };
+  async function toggleMembership(): Promise<void> {
+    if (busy) return;
+    setBusy(true);
+    setActionError(null);
+    await act(
+      async (userId) => {
+        if (role) await leaveGuild(userId, guildId);
+        else await joinForBonus(() => joinGuild(userId, guildId));
+        showMembership(guildId, role ? null : 'member');
+      },
+      role ? guildLeaveError : guildJoinError,
+    );
+    setBusy(false);
+  }
+
+  const [chat] = useState(() =>
+    createGuildChat({
+      guildId,
+      calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
+      viewerId: readViewerId,
+      readNewest: () => newestMessages.expire(guildId),
+      onGone(text) {
+        // Stands on the page that visitors see, to which this leads.
+        setActionError(text);
+        expireGuild(guildId);
+      },
+      now: Date.now,
+    }),
+  );
+
+  return {
+    guildId,
+    guild,
+    role,
+    stats,
+    viewerId,
+    inviteCode: invite?.code,
+    members: members.value,
+    membersFailed: members.error !== undefined,
+    leaderboard: leaderboard.value,
+    badges: badges.value ?? (badges.error === undefined ? undefined : []),
+    bans: bans.value,
+    chat,
+    view,
+    show,
+    busy,
+    actionError,
+    manageError,
+    transferring,
+    toggleMembership,
+    closeTransfer: () => setTransferring(false),
+    edit: () => router.push({ pathname: '/guilds/edit', params: { id: guild.id } }),
+
+    refreshing: detail.refreshing,
+    refresh(): void {
+      setActionError(null);
+      for (const reading of [detail, members, leaderboard, badges, bans]) reading.again();
+    },
+
+    /** An owner can't just go: somebody takes over, or the guild is deleted. */
+    leave(): void {
+      if (role !== 'owner') return void toggleMembership();
+      const isMissing = members.value === undefined && members.error !== undefined;
+      setActionError(isMissing ? MEMBERS_MISSING : null);
+      if (isMissing) members.again();
+      else setTransferring(true);
+    },
+
+    /** Gives the sheet what went wrong, or null. */
+    async handOver(newOwnerId: string): Promise<string | null> {
+      const text = await attempt(async (userId) => {
+        await transferGuildOwnership(userId, guildId, newOwnerId, true);
+        showMembership(guildId, null);
+      }, guildTransferError);
+      if (text === null) setTransferring(false);
+      // Without its sheet the failure must still be heard.
+      else if (!isTransferring.current) setActionError(text);
+      return text;
+    },
+
+    async remove(): Promise<void> {
+      await act(async () => {
+        await orGone(deleteGuild(guild.id));
+        if (isShown()) openTab(guildListHref());
+      });
+      setTransferring(false);
+    },
+
+    replaceInvite: () =>
+      act(async () => {
+        const replaced = await replaceGuildInvite(guildId);
+        guildReading.change((before) => ({ ...before, ...replaced }), guildId);
+      }),
+
+    letBackIn: (userId: string) =>
+      act(async () => {
+        await orGone(unbanGuildMember(guildId, userId));
+        bansReading.change((before) => before.filter((ban) => ban.userId !== userId), guildId);
+      }),
+
+    /** Changes a member's place in the guild, one change at a time. */
+    async manage(work: Work, textOf = guildManageError): Promise<void> {
+      if (isManaging.current) return;
+      isManaging.current = true;
+      setManageError(null);
+      setManageError(await attempt(work, textOf));
+      isManaging.current = false;
+    },
+  };
 }
 
-/** One field of the page's state; a change of another draws nothing. */
-export function usePageState<Name extends keyof GuildPageState>(
-  { subscribe, get }: GuildPageModel,
-  name: Name,
-): GuildPageState[Name] {
-  const field = () => get()[name];
-  return useSyncExternalStore(subscribe, field, field);
-}
-
-export const useGuildTitle = (page: GuildPageModel): string => {
-  const name = usePageState(page, 'guild')?.name;
-  const isWaiting = usePageState(page, 'waiting');
-  return name ?? (isWaiting ? '' : page.guildId);
-};
+export type GuildPageModel = ReturnType<typeof useGuildPage>;
+export type GuildPart = { page: GuildPageModel };

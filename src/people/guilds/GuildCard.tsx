@@ -19,6 +19,8 @@ type Props = {
     name: string;
     members: string;
     stats?: readonly GuildStatItem[];
+    /** The time that they tell of. */
+    period?: string;
     blurb?: string | null;
     banner?: Picture;
     bannerUri?: string | null;
@@ -36,7 +38,7 @@ type Props = {
 /** A guild in the directory. */
 export const GuildCard = memo(function GuildCard(props: Props) {
   const { guild, guildId, onPress, onJoin, joined = false, busy = false, error } = props;
-  const { name, members, stats, blurb, banner, bannerUri, avatarArt, avatarUri } = guild;
+  const { name, members, stats, period, blurb, banner, bannerUri, avatarArt, avatarUri } = guild;
   const picture = bannerUri ? { uri: bannerUri } : banner;
   const open = `Open ${name}`;
   return (
@@ -83,6 +85,7 @@ export const GuildCard = memo(function GuildCard(props: Props) {
               {label} <Text style={styles.value}>{value}</Text>
             </Text>
           ))}
+          {period ? <Text style={styles.stat}>{period}</Text> : null}
         </View>
       ) : null}
       {picture ? (

@@ -20,11 +20,19 @@ function textFor(error: unknown, rows: readonly Row[], otherwise: string): strin
 /** The guild, the member or the message is no longer there. */
 export const guildGone = (error: unknown): boolean => isRecord(error) && error.status === 404;
 
+/** What is gone already needs no removal. */
+export const orGone = (removal: Promise<unknown>): Promise<unknown> =>
+  removal.catch((error) => {
+    if (!guildGone(error)) throw error;
+  });
+
 export const isBonusPhoneUsed = (error: unknown): boolean =>
   isRecord(error) && error.code === 'BONUS_PHONE_USED';
 
 export const guildJoinRefusal = (error: unknown): 'bonus_phone_used' | null =>
   isBonusPhoneUsed(error) ? 'bonus_phone_used' : null;
+
+export const GUILD_GONE_COPY = 'This guild no longer exists.';
 
 export const guildJoinError = (error: unknown, route: 'open' | 'invite' = 'open'): string =>
   textFor(
@@ -40,10 +48,7 @@ export const guildJoinError = (error: unknown, route: 'open' | 'invite' = 'open'
         'ACCOUNT_RESTRICTED',
         'Your account can’t join guilds yet. Contact support if this looks wrong.',
       ],
-      [
-        404,
-        route === 'invite' ? 'This invite is no longer valid.' : 'This guild no longer exists.',
-      ],
+      [404, route === 'invite' ? 'This invite is no longer valid.' : GUILD_GONE_COPY],
       TOO_MANY,
     ],
     'Could not join right now. Try again.',

@@ -5,6 +5,9 @@ export type GuildMetric = 'PnL' | 'Volume' | 'Winrate';
 
 export const memberText = (count: number): string => `${count} member${count === 1 ? '' : 's'}`;
 
+/** The time that a guild's figures tell of. */
+export const GUILD_PERIODS = { '7d': 'Past 7 days', '30d': 'Past 30 days' };
+
 const MISSING = '—';
 
 function dollars(value: number | null | undefined): string {
