@@ -52,12 +52,36 @@ test('a category is listed in Search and in full, page by page', async ({
 
   await page.goto('/markets?section=volume');
   await expect(page.getByText('All categories')).toBeVisible();
-  await sandbox.failNext({ path: '/api/markets/list*', status: 503 });
   const more = page.getByRole('button', { name: 'Load more' });
+  await expect(more).toBeVisible();
+  await sandbox.failNext({ path: '/api/markets/list?*cursor=*', status: 429 });
   await more.click();
   await expect(page.getByText('More markets could not be loaded.')).toBeVisible();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByText('More markets could not be loaded.')).toBeHidden();
   const reads = await sandbox.requests({ path: '/api/markets/list?*cursor=*' });
-  expect(reads.map(({ status }) => status)).toEqual([503, 200]);
+  expect(reads.map(({ status }) => status)).toEqual([429, 200]);
+});
+
+test('a banner opens its category, however Search was left, and a lost connection mends itself', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn();
+  const banner = page.getByRole('button', { name: 'Predict NBA matches now!' });
+  const cards = page.getByRole('button').filter({ hasText: / Vol/ });
+  await banner.click();
+  await page.getByRole('tab', { name: 'Crypto' }).click();
+  await page.getByRole('textbox').fill('will');
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await banner.click();
+  await expect(page.getByRole('tab', { name: 'Sports', selected: true })).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveValue('');
+  await expect(cards.last()).toContainText('Sports');
+
+  await page.context().setOffline(true);
+  await page.getByRole('tab', { name: 'Politics' }).click();
+  await expect(page.getByText('Markets could not be loaded. Try again.')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(cards.last()).toContainText('Politics');
 });

@@ -1,85 +1,62 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
+import { createGate } from '../lib/gate';
 import type { CommentActivity } from '../markets/MarketCardFooter';
-import { noteMarketIds, pageLineIds } from '../markets/marketNotes';
+import { noteMarketIds, pageLineIds, readPageNotes } from '../markets/marketNotes';
 import { getMarketNotes } from '../server/endpoints/markets';
 import type { MarketSummary } from '../server/records/markets';
-import { getSignedIn, useSignedIn } from '../session/signedIn';
+import { createReading } from '../ui/reading';
+import { useReadings } from '../ui/useReading';
 import { afterNextFrame } from './afterNextFrame';
-import {
-  type CommentedCard,
-  createMarketComments,
-  summarizeMarketComments,
-} from './marketComments';
+import { summarizeMarketComments } from './marketComments';
 
-const readComments = createMarketComments({ readNotes: getMarketNotes, now: Date.now });
+type Card = { id: string; lines: string[]; rank: number };
+
+const FRESH_MS = 60_000;
 const NO_COMMENTS = summarizeMarketComments([]);
 
-type Comments = ReadonlyMap<string, CommentActivity>;
-const none: Comments = new Map();
+/** However many cards come into view, few are read at once. */
+const inTurn = createGate(2);
 
-function cardsOf(markets: readonly MarketSummary[], owner: string): CommentedCard[] {
+const cardComments = createReading(
+  'card comments',
+  async ({ id, lines }: Card, signal): Promise<CommentActivity> => {
+    // The cards themselves come first.
+    await new Promise<void>((drawn) => void afterNextFrame(drawn));
+    const readNotes: typeof getMarketNotes = (...asked) =>
+      inTurn(async () => {
+        if (signal.aborted) throw new Error('Comments read is no longer active');
+        return getMarketNotes(...asked);
+      });
+    return summarizeMarketComments(await readPageNotes(readNotes, id, 'liked', lines));
+  },
+  { freshMs: FRESH_MS },
+);
+
+function cardsOf(markets: readonly MarketSummary[], rank: number): Card[] {
   const byId = new Map(markets.map((market) => [market.conditionId, market]));
   return [...byId].flatMap(([id, market]) => {
     const lines = noteMarketIds(id, null, pageLineIds(market, null));
-    const key = JSON.stringify([owner, lines.map((line) => line.toLowerCase())]);
-    return lines.length > 0 ? [{ key, id, lines }] : [];
+    return lines.length > 0 ? [{ id, lines, rank }] : [];
   });
 }
 
-/**
- * Who commented on the markets in view, by condition id. `markets` must keep its identity while
- * the same cards are in view; another `rank` reads them anew.
- */
+/** Who commented on the markets in view, by condition id; another `rank` reads them anew. */
 export function useHomeCommentActivity(
   markets: readonly MarketSummary[],
   enabled: boolean,
   rank: number,
-): Comments {
-  const auth = useSignedIn();
-  const { ready, identity, version } = auth;
-  const isActive = enabled && ready && identity !== null;
-  const owner = JSON.stringify([identity, version, rank]);
-  const cards = useMemo(() => cardsOf(markets, owner), [markets, owner]);
-  const [held, setHeld] = useState({ owner, byKey: none });
-
-  useEffect(() => {
-    if (!isActive || cards.length === 0) return;
-    let isShown = true;
-    const isWanted = () => isShown && getSignedIn() === auth;
-    const show = (key: string, summary: CommentActivity) => {
-      if (!isWanted()) return;
-      setHeld((before) => {
-        const earlier = before.owner === owner ? before.byKey : none;
-        if (earlier.get(key) === summary) return before;
-        const kept = cards.flatMap((card): [string, CommentActivity][] => {
-          const activity = card.key === key ? summary : earlier.get(card.key);
-          return activity ? [[card.key, activity]] : [];
-        });
-        return { owner, byKey: new Map(kept) };
-      });
-    };
-    // The cards themselves come first.
-    const callOff = afterNextFrame(() => {
-      for (const card of cards) {
-        readComments(card, isWanted).then(
-          (summary) => show(card.key, summary),
-          () => show(card.key, NO_COMMENTS),
-        );
-      }
-    });
-    return () => {
-      isShown = false;
-      callOff();
-    };
-  }, [cards, owner, isActive, auth]);
-
-  return useMemo(() => {
-    if (!ready || held.owner !== owner) return none;
-    return new Map(
-      cards.flatMap(({ key, id }): [string, CommentActivity][] => {
-        const activity = held.byKey.get(key);
-        return activity ? [[id, activity]] : [];
-      }),
-    );
-  }, [cards, held, owner, ready]);
+): ReadonlyMap<string, CommentActivity> {
+  const cards = useMemo(() => cardsOf(markets, rank), [markets, rank]);
+  const comments = useReadings(cardComments, cards, { isWanted: enabled });
+  return useMemo(
+    () =>
+      new Map(
+        cards.flatMap(({ id }, at): [string, CommentActivity][] => {
+          const { value, error } = comments[at] ?? {};
+          const activity = value ?? (error ? NO_COMMENTS : undefined);
+          return activity ? [[id, activity]] : [];
+        }),
+      ),
+    [cards, comments],
+  );
 }

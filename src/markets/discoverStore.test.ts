@@ -1,3 +1,4 @@
+import { QueryClient } from '@tanstack/react-query';
 import { testMarket } from '../server/records/testMarket';
 import { trimCard } from './discoverSnapshot';
 import { createDiscoverStore, discoverRetryDelay } from './discoverStore';
@@ -23,7 +24,7 @@ function open(saved: unknown = null, read = jest.fn(async () => lists('live'))) 
     read: jest.fn(async () => (saved === null ? null : JSON.stringify(saved))),
     write: jest.fn(async (_name: string, _text: string) => {}),
   };
-  const store = createDiscoverStore({ read, files, now: Date.now });
+  const store = createDiscoverStore({ read, files, client: new QueryClient() });
   const shown = () => store.getDiscoverState().sections?.trending.map((each) => each.conditionId);
   return { ...store, read, files, shown };
 }

@@ -1,3 +1,4 @@
+import { type QueryClient, QueryObserver } from '@tanstack/react-query';
 import { createListeners } from '../lib/listeners';
 import { isRecord, parseJson } from '../lib/record';
 import { hideOnIos } from '../money/hiddenMarkets';
@@ -5,7 +6,8 @@ import { cache, type TextFiles } from '../platform/files';
 import { getDiscover } from '../server/endpoints/markets';
 import { retryHint } from '../server/readRetry';
 import { type DiscoverLists, readDiscoverLists } from '../server/records/markets';
-import { readSnapshot, snapshotOf } from './discoverSnapshot';
+import { EVERYONE, queries } from '../ui/queries';
+import { type DiscoverSnapshot, readSnapshot, snapshotOf } from './discoverSnapshot';
 
 export const DISCOVER_FRESH_MS = 30_000;
 export const DISCOVER_REFRESH_MS = 60_000;
@@ -23,7 +25,7 @@ export type DiscoverState = {
   error: unknown;
 };
 
-type Setup = { read: () => Promise<DiscoverLists>; files: TextFiles; now: () => number };
+type Setup = { read: () => Promise<DiscoverLists>; files: TextFiles; client: QueryClient };
 
 /** How long after the last failure the lists are read again, or after a good read without one. */
 export function discoverRetryDelay(error: unknown, failures: number): number {
@@ -37,34 +39,29 @@ export function discoverRetryDelay(error: unknown, failures: number): number {
   return Math.max(step, hint || least);
 }
 
-export function createDiscoverStore({ read, files, now }: Setup) {
+/** What is left of a span. A clock that was set back ends it. */
+function timeLeft(since: number, span: number): number {
+  const age = Date.now() - since;
+  return age >= 0 ? Math.max(0, span - age) : 0;
+}
+
+const shownOf = ({ fetchedAt, trending, popular }: DiscoverSnapshot) => ({
+  sections: readDiscoverLists({ trending: hideOnIos(trending), popular: hideOnIos(popular) }),
+  source: 'snapshot' as const,
+  fetchedAt,
+});
+
+const NOTHING = { sections: null, source: null, fetchedAt: null };
+const STATUS = { pending: 'idle', success: 'ready', error: 'error' } as const;
+
+/** The lists are the same for whoever is signed in, and outlast the screens that show them. */
+export function createDiscoverStore({ read, files, client }: Setup) {
   const changed = createListeners();
-  let state: DiscoverState = {
-    sections: null,
-    source: null,
-    fetchedAt: null,
-    status: 'idle',
-    error: null,
-  };
-  let reading: Promise<DiscoverLists> | null = null;
+  let snapshot: ReturnType<typeof shownOf> | null = null;
+  let failure: { error: unknown; count: number; at: number } | null = null;
+  let startedAt = 0;
   let restoring: Promise<void> | null = null;
   let lastFileWork: Promise<void> = Promise.resolve();
-  let failures = 0;
-  let startedAt: number | null = null;
-  let settledAt = 0;
-  let holds = 0;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-
-  function publish(change: Partial<DiscoverState>): void {
-    state = { ...state, ...change };
-    changed.emit();
-  }
-
-  /** What is left of a span. A clock that was set back ends it. */
-  function timeLeft(since: number, span: number): number {
-    const age = now() - since;
-    return age >= 0 ? Math.max(0, span - age) : 0;
-  }
 
   /** Reads and writes of the file follow one another; the lists do without it when one fails. */
   function withFile(work: () => Promise<void>): Promise<void> {
@@ -72,83 +69,95 @@ export function createDiscoverStore({ read, files, now }: Setup) {
     return lastFileWork;
   }
 
-  const retryDelay = () => discoverRetryDelay(state.error, failures);
-
-  const readQuietly = () => {
-    load({ force: true }).catch(() => {});
-  };
-
-  function schedule(): void {
-    clearTimeout(timer);
-    if (holds === 0 || reading) return;
-    const since = failures > 0 ? settledAt : startedAt;
-    timer = setTimeout(readQuietly, since === null ? 0 : timeLeft(since, retryDelay()));
+  async function readLists(): Promise<DiscoverLists> {
+    void restore();
+    startedAt = Date.now();
+    try {
+      const sections = await read();
+      failure = null;
+      const text = JSON.stringify(snapshotOf(Date.now(), sections));
+      void withFile(() => files.write(FILE, text));
+      return sections;
+    } catch (error) {
+      failure = { error, count: (failure?.count ?? 0) + 1, at: Date.now() };
+      throw error;
+    }
   }
+
+  const retryDelay = () => discoverRetryDelay(failure?.error, failure?.count ?? 0);
+
+  const reader = new QueryObserver(client, {
+    queryKey: [EVERYONE, 'discover'],
+    queryFn: readLists,
+    gcTime: Number.POSITIVE_INFINITY,
+    // The next regular read is the next try.
+    retry: false,
+    retryOnMount: false,
+    refetchOnMount: false,
+    refetchOnWindowFocus: false,
+    // Whoever holds the lists lets go of them in the background.
+    refetchIntervalInBackground: true,
+    refetchInterval: ({ state: { fetchStatus } }) =>
+      fetchStatus === 'idle' && Math.max(1, timeLeft(failure?.at ?? startedAt, retryDelay())),
+  });
+  const query = reader.getCurrentQuery();
+
+  function stateNow(): DiscoverState {
+    const { data, dataUpdatedAt, fetchStatus, status } = query.state;
+    const live = data && { sections: data, source: 'network' as const, fetchedAt: dataUpdatedAt };
+    return {
+      ...(live ?? snapshot ?? NOTHING),
+      status: fetchStatus === 'idle' ? STATUS[status] : 'loading',
+      error: failure?.error ?? null,
+    };
+  }
+  let state = stateNow();
 
   /** Markets of a snapshot may close while it is shown. */
   function pruneSnapshot(): void {
-    const { sections, source, fetchedAt } = state;
-    if (source !== 'snapshot' || !sections) return;
+    if (!snapshot) return;
+    const { fetchedAt, sections } = snapshot;
     const { trending, popular = [] } = sections;
-    const open = readSnapshot({ v: 1, fetchedAt, trending, popular }, now());
-    if (!open) {
-      publish({ sections: null, source: null, fetchedAt: null });
-    } else if (open.trending.length < trending.length || open.popular.length < popular.length) {
-      publish({ sections: { ...sections, trending: open.trending, popular: open.popular } });
-    }
+    const open = readSnapshot({ v: 1, fetchedAt, trending, popular }, Date.now());
+    const isWhole =
+      open?.trending.length === trending.length && open.popular.length === popular.length;
+    if (!isWhole) snapshot = open && shownOf(open);
   }
 
-  async function readOnce(): Promise<DiscoverLists> {
-    try {
-      const sections = await read();
-      const fetchedAt = now();
-      failures = 0;
-      publish({ sections, source: 'network', fetchedAt, status: 'ready', error: null });
-      void withFile(() => files.write(FILE, JSON.stringify(snapshotOf(fetchedAt, sections))));
-      return sections;
-    } catch (error) {
-      failures++;
-      publish({ status: 'error', error });
-      throw error;
-    } finally {
-      reading = null;
-      settledAt = now();
-      pruneSnapshot();
-      schedule();
-    }
+  function publish(): void {
+    pruneSnapshot();
+    state = stateNow();
+    changed.emit();
   }
+  client.getQueryCache().subscribe((event) => {
+    if (event.type === 'updated' && event.query.queryHash === query.queryHash) publish();
+  });
 
   function restore(): Promise<void> {
     restoring ??= withFile(async () => {
       const text = await files.read(FILE);
-      const snapshot = text === null ? null : readSnapshot(parseJson(text), now());
-      if (!snapshot || state.source === 'network') return;
-      const { fetchedAt, trending, popular } = snapshot;
-      const sections = readDiscoverLists({
-        trending: hideOnIos(trending),
-        popular: hideOnIos(popular),
-      });
-      publish({ sections, source: 'snapshot', fetchedAt });
-      if (!reading && failures === 0) readQuietly();
+      const saved = text === null ? null : readSnapshot(parseJson(text), Date.now());
+      if (!saved || query.state.data) return;
+      snapshot = shownOf(saved);
+      publish();
+      if (!failure) prefetch();
     });
     return restoring;
   }
 
   async function load({ force = false } = {}): Promise<DiscoverLists> {
-    void restore();
-    pruneSnapshot();
-    if (reading) return reading;
-    if (!force) {
-      const { sections, source, fetchedAt, error } = state;
-      const isFresh = fetchedAt !== null && timeLeft(fetchedAt, DISCOVER_FRESH_MS) > 0;
-      if (source === 'network' && sections && isFresh) return sections;
-      if (failures > 0 && timeLeft(settledAt, retryDelay()) > 0) throw error;
+    if (state.source === 'snapshot') publish();
+    const { data, dataUpdatedAt, fetchStatus } = query.state;
+    if (fetchStatus === 'idle' && !force) {
+      if (data && timeLeft(dataUpdatedAt, DISCOVER_FRESH_MS) > 0) return data;
+      if (failure && timeLeft(failure.at, retryDelay()) > 0) throw failure.error;
     }
-    clearTimeout(timer);
-    startedAt = now();
-    publish({ status: 'loading' });
-    reading = readOnce();
-    return reading;
+    return query.fetch();
+  }
+
+  /** Has the lists ready for a screen that will soon want them. */
+  function prefetch(): void {
+    load().catch(() => {});
   }
 
   return {
@@ -156,22 +165,9 @@ export function createDiscoverStore({ read, files, now }: Setup) {
     subscribeDiscover: changed.add,
     loadDiscover: load,
     restoreDiscoverSnapshot: restore,
-    /** Has the lists ready for a screen that will soon want them. */
-    prefetchDiscover(): void {
-      load().catch(() => {});
-    },
+    prefetchDiscover: prefetch,
     /** Keeps the lists fresh until released. */
-    retainDiscoverRefresh(): () => void {
-      holds++;
-      schedule();
-      let isHeld = true;
-      return () => {
-        if (!isHeld) return;
-        isHeld = false;
-        holds--;
-        if (holds === 0) clearTimeout(timer);
-      };
-    },
+    retainDiscoverRefresh: () => reader.subscribe(() => {}),
   };
 }
 
@@ -182,4 +178,4 @@ export const {
   restoreDiscoverSnapshot,
   prefetchDiscover,
   retainDiscoverRefresh,
-} = createDiscoverStore({ read: getDiscover, files: cache, now: Date.now });
+} = createDiscoverStore({ read: getDiscover, files: cache, client: queries });

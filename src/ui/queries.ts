@@ -17,6 +17,8 @@ export const queries = new QueryClient({
     queries: {
       // A phone's word on its connection comes late or never: the server's own silence tells.
       networkMode: 'always',
+      // A screen that was covered for long still has what it showed.
+      gcTime: 3_600_000,
       retry: (failures, error) => readRetryDelay(error, failures + 1) !== null,
       retryDelay: (failures, error) => readRetryDelay(error, failures + 1) ?? 0,
       // The same news again keep their identity, so that nothing is drawn for them.
@@ -81,6 +83,8 @@ export function standingFailure(queryKey: QueryKey): unknown {
   const { fetchStatus, fetchMeta } = held(queryKey)?.state ?? {};
   return fetchStatus === 'fetching' && isRecord(fetchMeta) ? fetchMeta.failure : undefined;
 }
+/** Begins the key of what is the same for all, and stays when the person changes. */
+export const EVERYONE = 'everyone';
 
 let person = 0;
 export const currentPerson = () => person;
@@ -88,5 +92,7 @@ export const currentPerson = () => person;
 /** What the person before has read goes. */
 export function changePerson(next: number): void {
   person = next;
-  queries.removeQueries({ predicate: ({ queryKey }) => queryKey[0] !== next });
+  queries.removeQueries({
+    predicate: ({ queryKey: [owner] }) => owner !== next && owner !== EVERYONE,
+  });
 }

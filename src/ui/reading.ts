@@ -62,6 +62,8 @@ export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>
 
 type PagesOptions<Page> = {
   freshMs?: number;
+  /** Reading the list anew leaves it with its first page. */
+  fromStart?: boolean;
   /** Where the next page begins; nothing after the last one. */
   next: (last: Page, all: Page[]) => string | null | undefined;
 };
@@ -70,9 +72,10 @@ type PagesOptions<Page> = {
 export function createPages<Args, Page>(
   name: string,
   read: (args: Args, cursor: string | null, signal: AbortSignal) => Promise<Page>,
-  { freshMs = TOGETHER_MS, next }: PagesOptions<Page>,
+  { freshMs = TOGETHER_MS, fromStart = false, next }: PagesOptions<Page>,
 ) {
   type Held = InfiniteData<Page, string | null>;
+  const extent = fromStart ? { pages: 1 } : null;
   return {
     query(
       args: Args | null,
@@ -86,6 +89,7 @@ export function createPages<Args, Page>(
         queryFn:
           args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
         staleTime: freshMs,
+        ...extent,
         initialPageParam: null,
         getNextPageParam: next,
       };

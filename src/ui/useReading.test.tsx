@@ -193,3 +193,28 @@ test('a list ends at a page that fails, until somebody asks for it again', async
   await pass(0);
   expect(result.current).toMatchObject({ value: ['ab', 'c'], hasMore: false });
 });
+
+test('a list that begins anew has its first page alone, and waits for a screen covered for long', async () => {
+  const read = jest.fn(async (_: string, cursor: string | null) => cursor ?? 'a');
+  const letters = createPages('new letters', read, {
+    next: (page) => (page === 'a' ? 'b' : null),
+    freshMs: Number.POSITIVE_INFINITY,
+    fromStart: true,
+  });
+  const { result, rerender } = renderHook(() => usePages(letters, 'all'));
+  await pass(0);
+  act(() => result.current.more());
+  await pass(0);
+  mockShown = false;
+  rerender({});
+  await pass(1_800_000);
+  mockShown = true;
+  rerender({});
+  expect(result.current.value).toEqual(['a', 'b']);
+  expect(read).toHaveBeenCalledTimes(2);
+
+  act(() => result.current.again());
+  await pass(0);
+  expect(result.current).toMatchObject({ value: ['a'], hasMore: true });
+  expect(read).toHaveBeenCalledTimes(3);
+});

@@ -123,8 +123,9 @@ export function useReading<Args, Value>(
 export function useReadings<Args, Value>(
   reading: Reading<Args, Value>,
   list: readonly Args[],
+  { isWanted = true }: { isWanted?: boolean } = {},
 ): readonly ReadingState<Value>[] {
-  const { person, shared } = useReader(true);
+  const { person, shared } = useReader(isWanted);
   return useQueries(
     {
       queries: list.map((args) => ({ ...reading.query(args, person), enabled: shared.enabled })),
@@ -138,13 +139,16 @@ export function useReadings<Args, Value>(
 const statesOf = <Value>(results: UseQueryResult<Value>[]): ReadingState<Value>[] =>
   results.map((result) => ({ value: result.data, error: errorOf(result) }));
 
-/** `useReading` of a list in pages: `value` are those read so far. */
+/**
+ * `useReading` of a list in pages: `value` are those read so far. What is not wanted for now is
+ * not read, and stays as it is.
+ */
 export function usePages<Args, Page>(
   list: Pages<Args, Page>,
   args: Args | null,
-  { everyMs }: { everyMs?: number } = {},
+  { everyMs, isWanted = true }: { everyMs?: number; isWanted?: boolean } = {},
 ) {
-  const reader = useReader(args !== null);
+  const reader = useReader(args !== null && isWanted);
   const query = list.query(args, reader.person);
   const result = useInfiniteQuery(
     { ...query, ...reader.shared, refetchInterval: everyMs },

@@ -1,18 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useMemo } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards } from '../../live/prices';
 import { getDiscoverState } from '../../markets/discoverStore';
 import { LiveMarketCard } from '../../markets/LiveMarketCard';
 import { marketListSeed } from '../../markets/marketListSeeds';
-import {
-  type MarketListSelection,
-  marketListQuery,
-  marketListSelection,
-} from '../../markets/marketLists';
-import { listMarketCatalog } from '../../server/endpoints/markets';
-import { useIsSignedIn } from '../../session/signedIn';
+import { type MarketListSelection, marketListSelection } from '../../markets/marketLists';
 import { goBack } from '../../ui/goBack';
 import { MarketListHeaderDecorations } from '../../ui/HeaderArt';
 import { Notice } from '../../ui/Notice';
@@ -20,29 +14,17 @@ import { SkyListPage } from '../../ui/SkyListPage';
 import { colors, textStyles } from '../../ui/theme';
 import { openMarket } from '../openMarket';
 import { LoadingMarkets, MoreMarkets } from './MoreMarkets';
-import { createPagedMarkets, type PagedMarketsState } from './pagedMarkets';
+import { createMarketPages, useMarketPages } from './useMarketPages';
 
-function useMarketList(selection: MarketListSelection) {
-  const list = useMemo(
-    () =>
-      createPagedMarkets({
-        read: (cursor) => listMarketCatalog(marketListQuery(selection, cursor)),
-        now: Date.now,
-        seed: marketListSeed(selection, getDiscoverState()),
-      }),
-    [selection],
-  );
-  const isSignedIn = useIsSignedIn();
-  useEffect(() => (isSignedIn ? list.open() : undefined), [list, isSignedIn]);
-  const state = useSyncExternalStore(list.subscribe, list.state, list.state);
-  return { list, state };
-}
+/** Read when it opens, and then only when somebody asks. */
+const openedPages = createMarketPages('market list', Number.POSITIVE_INFINITY);
 
 /** A full list of markets, opened from a rail or from Search. */
 export function Markets() {
   const { section, category } = useLocalSearchParams<{ section?: string; category?: string }>();
   const selection = useMemo(() => marketListSelection({ section, category }), [section, category]);
-  const { list, state } = useMarketList(selection);
+  const seed = useMemo(() => marketListSeed(selection, getDiscoverState()), [selection]);
+  const list = useMarketPages(openedPages, selection, { seed });
   const { width } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
 
@@ -51,23 +33,23 @@ export function Markets() {
     <SkyListPage
       title={selection.title}
       onBack={goBack}
-      refreshing={state.refreshing}
+      refreshing={list.refreshing}
       onRefresh={list.refresh}
       art={<MarketListHeaderDecorations width={width} section={selection.section} />}
       head={
         <Text style={styles.category}>{key === 'all' ? 'All categories' : `${label} markets`}</Text>
       }
-      data={useLiveCards(state.rows)}
+      data={useLiveCards(list.rows)}
       keyExtractor={({ conditionId }) => conditionId}
       renderItem={({ item }) => (
         <LiveMarketCard market={item} onOpen={openMarket} style={styles.card} />
       )}
       initialNumToRender={4}
       windowSize={7}
-      empty={<Emptiness {...state} category={selection.category} onRetry={() => list.open()} />}
+      empty={<Emptiness {...list} category={selection.category} />}
       footer={
-        state.hasMore ? (
-          <MoreMarkets paging={state.paging} failed={state.error} onMore={list.loadMore} />
+        list.hasMore ? (
+          <MoreMarkets paging={list.paging} failed={list.error} onMore={list.loadMore} />
         ) : null
       }
       paddingBottom={bottom + 24}
@@ -75,12 +57,9 @@ export function Markets() {
   );
 }
 
-type EmptinessProps = PagedMarketsState &
-  Pick<MarketListSelection, 'category'> & {
-    onRetry: () => void;
-  };
+type EmptinessProps = ReturnType<typeof useMarketPages> & Pick<MarketListSelection, 'category'>;
 
-function Emptiness({ refreshing, loading, error, hasMore, category, onRetry }: EmptinessProps) {
+function Emptiness({ refreshing, loading, error, hasMore, category, refresh }: EmptinessProps) {
   if (refreshing) return null;
   if (loading) {
     return (
@@ -93,7 +72,7 @@ function Emptiness({ refreshing, loading, error, hasMore, category, onRetry }: E
     return (
       <Notice
         title="Markets could not be loaded."
-        action={{ label: 'Try again', onPress: onRetry }}
+        action={{ label: 'Try again', onPress: refresh }}
         urgent
         style={styles.notice}
       />

@@ -7,12 +7,11 @@ import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { MoreMarkets } from '../lists/MoreMarkets';
 import { filterSearchMarkets, type SearchFilters } from './filters';
-import { LEAST_QUERY, type MarketSearch, type SearchState } from './marketSearch';
 import { SearchCards } from './SearchCards';
+import type { MarketSearch } from './useMarketSearch';
 
 type Props = {
   search: MarketSearch;
-  state: SearchState;
   category: string;
   filters: SearchFilters;
   onFilters: () => void;
@@ -21,9 +20,9 @@ type Props = {
 const NONE: [] = [];
 
 /** What a search has found: people and guilds first, then markets as far as the filters let them. */
-export function Results({ search, state, category, filters, onFilters }: Props) {
-  const { query, error, people, guilds, cursor, exhausted } = state;
-  const live = useLiveCards(state.markets ?? NONE);
+export function Results({ search, category, filters, onFilters }: Props) {
+  const { text, isShort, error, people, guilds, hasMore, exhausted } = search;
+  const live = useLiveCards(search.markets ?? NONE);
   const shown = useMemo(
     () =>
       filterSearchMarkets(live, filters).filter((market) =>
@@ -31,9 +30,7 @@ export function Results({ search, state, category, filters, onFilters }: Props) 
       ),
     [live, filters, category],
   );
-  const text = query.trim();
-  const isShort = text.length < LEAST_QUERY;
-  const isArriving = !isShort && !(state.markets && people && guilds);
+  const isArriving = !isShort && !(search.markets && people && guilds);
   const isDone = !isShort && !isArriving && error === null;
   const status = isShort
     ? 'Enter at least 2 characters to search.'
@@ -41,7 +38,7 @@ export function Results({ search, state, category, filters, onFilters }: Props) 
       ? 'Search incomplete'
       : isArriving
         ? 'Searching…'
-        : `${shown.length}${cursor ? '+' : ''} results`;
+        : `${shown.length}${hasMore ? '+' : ''} results`;
 
   return (
     <>
@@ -81,7 +78,7 @@ export function Results({ search, state, category, filters, onFilters }: Props) 
       ) : null}
       {isDone && shown.length === 0 ? (
         <Text style={styles.note}>
-          {cursor
+          {hasMore
             ? 'No matching markets yet. Load more to continue.'
             : people?.length || guilds?.length
               ? `No markets match “${text}”.`
@@ -91,8 +88,8 @@ export function Results({ search, state, category, filters, onFilters }: Props) 
       {exhausted && shown.length > 0 ? (
         <Text style={styles.note}>{`No more markets match “${text}”.`}</Text>
       ) : null}
-      {isDone && cursor ? (
-        <MoreMarkets paging={state.paging} failed={state.pagingFailed} onMore={search.loadMore} />
+      {isDone && hasMore ? (
+        <MoreMarkets paging={search.paging} failed={search.pagingFailed} onMore={search.loadMore} />
       ) : null}
     </>
   );

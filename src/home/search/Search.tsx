@@ -1,41 +1,39 @@
-import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useLocalSearchParams, useNavigation } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLivePriceFocus } from '../../live/prices';
 import { loadDiscover } from '../../markets/discoverStore';
 import { MARKET_LIST_CATEGORIES, marketCategory } from '../../markets/marketLists';
-import { searchUsers } from '../../server/endpoints/accounts';
-import { getGuilds } from '../../server/endpoints/guilds';
-import { searchMarketCatalog } from '../../server/endpoints/markets';
 import { useIsSignedIn } from '../../session/signedIn';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { SearchField } from '../../ui/SearchField';
 import { useTabBarClearance } from '../../ui/TabBar';
 import { colors } from '../../ui/theme';
 import { UnderlineTabs } from '../../ui/UnderlineTabs';
+import { useLatest } from '../../ui/useLatest';
 import { useCategoryList } from '../lists/useCategoryList';
 import { BrowseAll, BrowseCategory } from './Browse';
 import { FiltersSheet } from './FiltersSheet';
 import { EMPTY_SEARCH_FILTERS } from './filters';
-import { createMarketSearch } from './marketSearch';
 import { Results } from './Results';
-
-const createSearch = () =>
-  createMarketSearch({
-    searchMarkets: searchMarketCatalog,
-    searchPeople: searchUsers,
-    searchGuilds: getGuilds,
-  });
+import { useMarketSearch } from './useMarketSearch';
 
 /** The category of the tabs, which an address may choose. */
-function useCategory() {
+function useCategory(onAsked: () => void) {
   const { cat } = useLocalSearchParams<{ cat?: string }>();
+  const navigation = useNavigation<{ setParams: (params: { cat?: string }) => void }>();
   const [category, setCategory] = useState(marketCategory(cat) ?? MARKET_LIST_CATEGORIES[0]);
-  useEffect(() => {
+  const openAsked = useLatest(() => {
     const asked = marketCategory(cat);
-    if (asked) setCategory(asked);
-  }, [cat]);
+    if (!asked) return;
+    setCategory(asked);
+    onAsked();
+    // The same address may ask another time.
+    navigation.setParams({ cat: undefined });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new address asks once.
+  useEffect(() => openAsked.current(), [cat, openAsked]);
   const choose = (key: string) => setCategory((before) => marketCategory(key) ?? before);
   return { category, choose };
 }
@@ -46,15 +44,13 @@ export function Search() {
   const clearance = useTabBarClearance();
   const isSignedIn = useIsSignedIn();
   const focused = useLivePriceFocus() && isSignedIn;
-  const { category, choose } = useCategory();
+  const search = useMarketSearch();
+  const { category, choose } = useCategory(() => search.type(''));
   const [filters, setFilters] = useState(EMPTY_SEARCH_FILTERS);
   const [isFiltering, setFiltering] = useState(false);
   const [isReloading, setReloading] = useState(false);
 
-  const [search] = useState(createSearch);
-  useEffect(() => search.close, [search]);
-  const state = useSyncExternalStore(search.subscribe, search.state, search.state);
-  const isSearching = state.query !== '';
+  const isSearching = search.query !== '';
   const isAll = category.key === 'all';
   const list = useCategoryList(category.key, !isSearching && !isAll, focused);
 
@@ -69,14 +65,14 @@ export function Search() {
     }
   }
   const pull = {
-    refreshing: isSearching ? state.refreshing : isAll ? isReloading : list.refreshing,
+    refreshing: isSearching ? search.refreshing : isAll ? isReloading : list.refreshing,
     onRefresh: refresh,
   };
 
   return (
     <View style={styles.page}>
       <View style={[styles.head, { paddingTop: top + 8 }]}>
-        <SearchField value={state.query} onChange={search.type} clearable style={styles.field} />
+        <SearchField value={search.query} onChange={search.type} clearable style={styles.field} />
         <UnderlineTabs fill items={MARKET_LIST_CATEGORIES} value={category.key} onChange={choose} />
       </View>
       <EdgeScrollView
@@ -89,7 +85,6 @@ export function Search() {
         {isSearching ? (
           <Results
             search={search}
-            state={state}
             category={category.key}
             filters={filters}
             onFilters={() => setFiltering(true)}

@@ -1,11 +1,29 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { getGuilds } from '../../server/endpoints/guilds';
+import { searchMarketCatalog } from '../../server/endpoints/markets';
 import { testMarket } from '../../server/records/testMarket';
 import { EMPTY_SEARCH_FILTERS, filterSearchMarkets } from './filters';
-import { createMarketSearch } from './marketSearch';
+import { useMarketSearch } from './useMarketSearch';
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+const mockAuth = { ready: true, identity: 'anna', version: 1 };
+jest.mock('../../session/signedIn', () => ({ useSignedIn: () => mockAuth }));
+jest.mock('../../server/endpoints/markets', () => ({ searchMarketCatalog: jest.fn() }));
+jest.mock('../../server/endpoints/guilds', () => ({ getGuilds: jest.fn() }));
+jest.mock('../../server/endpoints/accounts', () => ({
+  searchUsers: async () => ({ users: [{ userId: 'ann' }] }),
+}));
+const searchMarkets = jest.mocked(searchMarketCatalog);
+const searchGuilds = jest.mocked(getGuilds);
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+async function pass(ms: number) {
+  await act(() => jest.advanceTimersByTimeAsync(ms));
+  // What was drawn for it may have asked for more.
+  await act(() => jest.advanceTimersByTimeAsync(0));
+}
 const page = (ids: string, nextCursor: string | null = null) => ({
   markets: [...ids].map((conditionId) => testMarket({ conditionId })),
   nextCursor,
@@ -13,74 +31,80 @@ const page = (ids: string, nextCursor: string | null = null) => ({
 });
 
 function open() {
-  const calls = {
-    searchMarkets: jest.fn(async (_query: string, _limit: number, _cursor?: string) =>
-      page('ab', 'two'),
-    ),
-    searchPeople: jest.fn(async () => ({ users: [{ userId: 'ann' }] })),
-    searchGuilds: jest.fn(async () => ({ guilds: [] })),
+  searchMarkets.mockReset().mockResolvedValue(page('ab', 'two'));
+  searchGuilds.mockReset().mockResolvedValue({ guilds: [] });
+  const { result } = renderHook(useMarketSearch);
+  return {
+    now: () => result.current,
+    ids: () => result.current.markets?.map(({ conditionId }) => conditionId).join(''),
+    async type(query: string, ms: number) {
+      act(() => result.current.type(query));
+      await pass(ms);
+    },
   };
-  const search = createMarketSearch(calls);
-  const ids = () =>
-    search
-      .state()
-      .markets?.map(({ conditionId }) => conditionId)
-      .join('');
-  return { calls, search, ids };
 }
 
-test('a word is looked for once, when the typing pauses', async () => {
-  const { calls, search, ids } = open();
-  for (const query of ['b', 'bi', ' bit']) {
-    search.type(query);
-    await pass(300);
-  }
-  expect(calls.searchMarkets).not.toHaveBeenCalled();
+test('a word is looked for once, when the typing pauses, and a late answer to another is dropped', async () => {
+  const { now, ids, type } = open();
+  for (const query of ['b', 'bi', ' bit']) await type(query, 300);
+  expect(searchMarkets).not.toHaveBeenCalled();
   await pass(50);
-  expect(calls.searchMarkets.mock.calls).toEqual([['bit', 25]]);
+  expect(searchMarkets.mock.calls).toEqual([['bit', 25, null]]);
   expect(ids()).toBe('ab');
-  search.type('b ');
-  await pass(1000);
-  expect(search.state()).toMatchObject({ markets: null, people: null, error: null });
-  expect(calls.searchPeople).toHaveBeenCalledTimes(1);
-});
+  await type('b ', 1000);
+  expect(now()).toMatchObject({ isShort: true, markets: undefined, error: null });
+  expect(searchMarkets).toHaveBeenCalledTimes(1);
 
-test('a late answer to an earlier word is dropped, a pull keeps what is shown', async () => {
-  const { calls, search, ids } = open();
-  calls.searchMarkets.mockImplementationOnce(async () => {
+  searchMarkets.mockImplementationOnce(async () => {
     await new Promise((done) => setTimeout(done, 5000));
     return page('old');
   });
-  search.type('rain');
-  await pass(350);
-  search.type('snow');
-  await pass(6000);
+  await type('rain', 400);
+  await type('snow', 6000);
   expect(ids()).toBe('ab');
+});
 
-  calls.searchPeople.mockRejectedValueOnce(new Error());
-  search.refresh();
-  expect(search.state()).toMatchObject({ refreshing: true, people: [{ userId: 'ann' }] });
+test('a part that fails says so beside the others, which a pull leaves where they are', async () => {
+  const { now, ids, type } = open();
+  await type('rain', 400);
+  searchGuilds.mockImplementationOnce(async () => {
+    await new Promise((done) => setTimeout(done, 1000));
+    throw new Error('oops');
+  });
+  act(() => now().refresh());
   await pass(0);
-  expect(search.state()).toMatchObject({
+  expect(now().refreshing).toBe(true);
+  expect(ids()).toBe('ab');
+  await pass(1010);
+  expect(now()).toMatchObject({
     refreshing: false,
-    people: [],
-    error: 'People results could not load. Check your connection and try again.',
+    people: [{ userId: 'ann' }],
+    guilds: [],
+    error: 'Guild results could not load. Check your connection and try again.',
   });
 });
 
 test('more results join those that are held, until nothing new comes', async () => {
-  const { calls, search, ids } = open();
-  search.type('rain');
-  await pass(350);
-  calls.searchMarkets.mockRejectedValueOnce(new Error());
-  await search.loadMore();
-  expect(search.state()).toMatchObject({ pagingFailed: true, cursor: 'two' });
-  calls.searchMarkets.mockResolvedValueOnce(page('bc', 'three'));
-  await search.loadMore();
+  const { now, ids, type } = open();
+  const more = async () => {
+    act(() => now().loadMore());
+    await pass(0);
+  };
+  await type('rain', 400);
+  searchMarkets.mockRejectedValueOnce(new Error('oops'));
+  await more();
+  expect(now()).toMatchObject({ pagingFailed: true, hasMore: true, error: null });
+  searchMarkets.mockResolvedValueOnce(page('bc', 'three'));
+  await more();
   expect(ids()).toBe('abc');
-  calls.searchMarkets.mockResolvedValueOnce(page('a', 'three'));
-  await search.loadMore();
-  expect(search.state()).toMatchObject({ exhausted: true, cursor: null });
+  // The same place another time is the end.
+  searchMarkets.mockResolvedValueOnce(page('a', 'three'));
+  await more();
+  expect(now()).toMatchObject({ exhausted: true, hasMore: false });
+
+  act(() => now().refresh());
+  await pass(0);
+  expect(ids()).toBe('ab');
 });
 
 test('filters narrow and sort, with markets that lack the figure last', () => {
