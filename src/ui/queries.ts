@@ -83,6 +83,7 @@ export function standingFailure(queryKey: QueryKey): unknown {
   const { fetchStatus, fetchMeta } = held(queryKey)?.state ?? {};
   return fetchStatus === 'fetching' && isRecord(fetchMeta) ? fetchMeta.failure : undefined;
 }
+
 /** Begins the key of what is the same for all, and stays when the person changes. */
 export const EVERYONE = 'everyone';
 

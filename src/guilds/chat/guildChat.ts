@@ -21,7 +21,6 @@ import {
   removeFromChat,
 } from './chatMerge';
 
-const CHAT_POLL_MS = 5_000;
 export const OLDER_FETCH_LIMIT = 6;
 
 export type PendingChatSend = {
