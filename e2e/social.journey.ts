@@ -35,6 +35,47 @@ test('a like made in the feed stands on the post’s page and after a reload, an
   await expect(likes(page).first()).toHaveText(String(before));
 });
 
+test('a page of the feed that fails is not asked for over and over, and comes after a press', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await expect(button(page, 'Like').first()).toBeVisible();
+  const feed = { method: 'GET', path: '/api/users/*/feed' };
+  await sandbox.failNext({ ...feed, status: 500, times: 'always' });
+  await sandbox.forgetRequests();
+  const failure = page.getByText('More activity could not be loaded.');
+  await expect(async () => {
+    await page.mouse.move(195, 400);
+    await page.mouse.wheel(0, 4000);
+    await expect(failure).toBeInViewport({ timeout: 500 });
+  }).toPass();
+  await page.mouse.wheel(0, -600);
+  await page.waitForTimeout(1_000);
+  await page.mouse.wheel(0, 4000);
+  await page.waitForTimeout(1_000);
+  expect((await sandbox.requests(feed)).length).toBeLessThanOrEqual(2);
+
+  await sandbox.clearFaults();
+  await button(page, 'Try again').click();
+  await expect(failure).toHaveCount(0);
+});
+
+test('a feed opened without a connection comes with it', async ({
+  page,
+  context,
+  openSignedIn,
+}) => {
+  await openSignedIn('/home');
+  await expect(button(page, 'Like').first()).toBeVisible();
+  await context.setOffline(true);
+  await button(page, /^Activity/).click();
+  await expect(page.getByText('Activity could not be loaded.')).toBeVisible();
+  await context.setOffline(false);
+  await expect(button(page, 'Like').first()).toBeVisible();
+});
+
 test('whoever follows nobody is told what belongs there', async ({
   page,
   sandbox,

@@ -12,12 +12,10 @@ jest.mock('react-native-safe-area-context', () => ({
 }));
 jest.mock('../server/releaseProfile', () => ({ API_BASE: 'https://murn.test' }));
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
-const mockAuth = { ready: true, identity: 'anna', version: 1 };
-jest.mock('../session/signedIn', () => ({
-  useSignedIn: () => mockAuth,
-  useIsSignedIn: () => true,
-  getSignedIn: () => mockAuth,
-}));
+jest.mock('../session/signedIn', () => {
+  const auth = { ready: true, identity: 'anna', version: 1 };
+  return { useSignedIn: () => auth, useIsSignedIn: () => true, getSignedIn: () => auth };
+});
 jest.mock('./BalanceHeader', () => ({ BalanceHeader: () => null }));
 jest.mock('../wallet/MoneyStatusSession', () => ({ MoneyStatusOnFocus: () => null }));
 jest.mock('../people/guildBonus/GuildBonusSession', () => ({ GuildBonusOnFocus: () => null }));

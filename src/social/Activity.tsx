@@ -60,7 +60,7 @@ export function Activity() {
             what="activity"
             paging={feed.paging}
             failed={feed.pageError}
-            onMore={feed.loadMore}
+            onMore={feed.tryMore}
           />
         ) : null
       }

@@ -81,7 +81,7 @@ export function ProfileActivity({ handle, refreshRef }: Props) {
           what="activity"
           paging={feed.paging}
           failed={feed.pageError}
-          onMore={feed.loadMore}
+          onMore={feed.tryMore}
         />
       ) : null}
     </View>

@@ -58,9 +58,23 @@ function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
   query.fetch(undefined, { meta: meta ?? undefined }).catch(() => {});
 }
 
-export function readAgain(queryKey: QueryKey): void {
+/** Further tries may go on behind the first. */
+const firstTry = (query: Query) =>
+  new Promise<void>((end) => {
+    const stop = queries.getQueryCache().subscribe((event) => {
+      const { fetchStatus, fetchFailureCount } = query.state;
+      const isGone = event.type === 'removed' && event.query === query;
+      if (fetchStatus === 'fetching' && fetchFailureCount === 0 && !isGone) return;
+      stop();
+      end();
+    });
+  });
+
+export async function readAgain(queryKey: QueryKey): Promise<void> {
   const query = held(queryKey);
-  if (query?.isActive()) fetchNow(query);
+  if (!query?.isActive()) return;
+  fetchNow(query);
+  await firstTry(query);
 }
 
 /** Does again what failed last, be it the whole or the next page. */

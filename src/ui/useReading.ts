@@ -30,6 +30,8 @@ export type ShownReading<Value> = ReadingState<Value> & {
   refreshing: boolean;
   /** Reads anew: after a pull, a "Try again", or a change that the reader made. */
   again: () => void;
+  /** `again` for a pull of several things: over with the first try, however it went. */
+  pull: () => Promise<void>;
 };
 
 /** What one person has read goes before the next one looks. */
@@ -88,11 +90,12 @@ function useShown<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader
   });
 
   const latest = useLatest({ outcome, queryKey });
-  const again = useCallback(() => {
+  const pull = useCallback(() => {
     reader.isAwaited.current = true;
     setAskedAfter(latest.current.outcome);
-    readAgain(latest.current.queryKey);
+    return readAgain(latest.current.queryKey);
   }, [latest, reader.isAwaited]);
+  const again = useCallback(() => void pull(), [pull]);
   return {
     value,
     error,
@@ -101,6 +104,7 @@ function useShown<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader
     busy: isFirstTry && (value === undefined || error !== undefined || refreshing),
     refreshing,
     again,
+    pull,
   };
 }
 
@@ -119,16 +123,22 @@ export function useReading<Args, Value>(
   return useShown(result, query.queryKey, reader);
 }
 
-/** `useReading` for as many things as a screen comes to need, each read once. */
+/**
+ * `useReading` for as many things as a screen comes to need, each read once. `freshMs` stands in
+ * for the reading's own.
+ */
 export function useReadings<Args, Value>(
   reading: Reading<Args, Value>,
   list: readonly Args[],
-  { isWanted = true }: { isWanted?: boolean } = {},
+  { isWanted = true, freshMs }: { isWanted?: boolean; freshMs?: number } = {},
 ): readonly ReadingState<Value>[] {
   const { person, shared } = useReader(isWanted);
   return useQueries(
     {
-      queries: list.map((args) => ({ ...reading.query(args, person), enabled: shared.enabled })),
+      queries: list.map((args) => {
+        const query = reading.query(args, person);
+        return { ...query, staleTime: freshMs ?? query.staleTime, enabled: shared.enabled };
+      }),
       subscribed: shared.subscribed,
       combine: statesOf<Value>,
     },

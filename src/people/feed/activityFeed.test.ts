@@ -1,19 +1,37 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { getFeed, getProfileActivity } from '../../server/endpoints/accounts';
+import { getMarket } from '../../server/endpoints/markets';
 import type { FeedItem } from '../../server/records/people';
 import { testMarket } from '../../server/records/testMarket';
-import { createActivityFeed } from './activityFeed';
+import { queries } from '../../ui/queries';
+import type { ActivityFeedOptions } from './activityFeed';
 import { activityItemKey, feedShareText } from './feedItems';
 import { feedItemToPost } from './tradePostModel';
+import { useActivityFeed } from './useActivityFeed';
 
-const MARKET = `0x${'a'.repeat(64)}`;
+let mockShown = true;
+jest.mock('expo-router', () => ({ useIsFocused: () => mockShown, router: {} }));
+jest.mock('../../session/signedIn', () => {
+  const auth = { ready: true, identity: 'anna', version: 0 };
+  return { useSignedIn: () => auth, getSignedIn: () => auth };
+});
+jest.mock('../../server/endpoints/accounts', () => ({
+  getMe: async () => ({ userId: 'me' }),
+  getFeed: jest.fn(),
+  getProfileActivity: jest.fn(),
+}));
+jest.mock('../../server/endpoints/markets', () => ({ getMarket: jest.fn() }));
 
-const trade = (orderId: string, more = {}): FeedItem => ({
+const marketId = (at: number) => `0x${at.toString(16).padStart(64, '0')}`;
+
+const trade = (at: number, more = {}): FeedItem => ({
   type: 'trade',
-  at: '2026-06-01T12:00:00Z',
+  at: `before ${at}`,
   author: { handle: 'ann' },
   trade: {
-    orderId,
+    orderId: String(at),
     userId: 'ann-id',
-    venueMarketId: MARKET,
+    venueMarketId: marketId(at < 20 ? 1 : 2),
     side: 'buy',
     outcome: 'Yes',
     venue: 'agg',
@@ -25,49 +43,58 @@ const trade = (orderId: string, more = {}): FeedItem => ({
   },
 });
 const trades = (count: number, from = 0) =>
-  Array.from({ length: count }, (_, at) => trade(String(from + at)));
-const settled = () => new Promise(setImmediate);
+  Array.from({ length: count }, (_, at) => trade(from + at));
 
-function open(items: FeedItem[], options = {}) {
-  const calls = {
-    getMe: jest.fn(async () => ({ userId: 'me' })),
-    getFeed: jest.fn(async (_user: string, _limit: number, _before?: string) => ({ items })),
-    getProfileActivity: jest.fn(async () => ({ items })),
-    getMarket: jest.fn(async (conditionId: string) => ({
-      ...testMarket({ conditionId }),
-      rules: { resolvesAtMs: null, source: null, text: null, disputed: false },
-      related: [],
-    })),
-    likePost: jest.fn(async () => {}),
-    unlikePost: jest.fn(async () => {}),
-    ensureFeedTradePost: jest.fn(async () => ({ post: { id: 'made' } })),
-    now: () => clock.now,
-    isSignedIn: () => true,
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_700_000_000_000 });
+  jest.mocked(getMarket).mockImplementation(async (conditionId) => ({
+    ...testMarket({ conditionId }),
+    rules: { resolvesAtMs: null, source: null, text: null, disputed: false },
+    related: [],
+  }));
+});
+afterEach(() => {
+  queries.clear();
+  jest.clearAllMocks();
+  jest.useRealTimers();
+});
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+async function open(options?: ActivityFeedOptions) {
+  const { result, rerender } = renderHook(() => useActivityFeed(mockShown, options));
+  await pass(0);
+  return {
+    now: () => result.current,
+    async show(isShown: boolean) {
+      mockShown = isShown;
+      rerender({});
+      await pass(0);
+    },
   };
-  const clock = { now: 0 };
-  const feed = createActivityFeed(calls, options);
-  return { calls, clock, feed };
 }
 
-test('a feed reads its markets once, adds pages without repeats, and reloads all it holds', async () => {
-  const { calls, clock, feed } = open(trades(20));
-  const leave = feed.activate();
-  await settled();
-  expect(calls.getMarket).toHaveBeenCalledTimes(1);
-  calls.getFeed.mockResolvedValueOnce({ items: trades(20, 15) });
-  await feed.loadMore();
-  expect(feed.state().items?.map(activityItemKey)).toEqual(trades(35).map(activityItemKey));
-  expect(feed.state().hasMore).toBe(true);
-  await feed.loadMore();
-  expect(feed.state()).toMatchObject({ hasMore: false, paging: false });
+test('a feed adds pages without repeats, and reads the markets further down only once', async () => {
+  const pages: Record<string, FeedItem[]> = { 'before 19': trades(20, 15), 'before 34': [] };
+  jest
+    .mocked(getFeed)
+    .mockImplementation(async (_, __, before) => ({ items: pages[before ?? ''] ?? trades(20) }));
+  const feed = await open();
+  expect(getMarket).toHaveBeenCalledTimes(1);
+  act(() => feed.now().loadMore());
+  await pass(0);
+  expect(feed.now().items?.map(activityItemKey)).toEqual(trades(35).map(activityItemKey));
+  expect(feed.now().hasMore).toBe(true);
+  act(() => feed.now().loadMore());
+  await pass(0);
+  expect(feed.now()).toMatchObject({ hasMore: false, paging: false });
+  expect(jest.mocked(getMarket).mock.calls.map(([id]) => id)).toEqual([1, 2].map(marketId));
 
-  leave();
-  clock.now = 29_999;
-  feed.activate()();
-  clock.now = 30_000;
-  feed.activate();
-  await settled();
-  expect(calls.getFeed.mock.calls.map(([, limit]) => limit)).toEqual([20, 20, 20, 35]);
+  await feed.show(false);
+  await pass(30_000);
+  await feed.show(true);
+  expect(getFeed).toHaveBeenCalledTimes(6);
+  expect(jest.mocked(getMarket).mock.calls.map(([id]) => id)).toEqual([1, 2, 1].map(marketId));
 });
 
 test('a failed reload keeps the feed, but clears a profile that can no longer be read', async () => {
@@ -75,55 +102,24 @@ test('a failed reload keeps the feed, but clears a profile that can no longer be
     [{}, 3],
     [{ profileHandle: 'ann' }, 0],
   ] as const) {
-    const { calls, feed } = open(trades(3), options);
-    feed.activate();
-    await settled();
-    calls.getFeed.mockRejectedValue(new Error());
-    calls.getProfileActivity.mockRejectedValue(new Error());
-    await feed.refresh();
-    expect(feed.state().failed).toBe(true);
-    expect(feed.state().items).toHaveLength(left);
+    const reads = [jest.mocked(getFeed), jest.mocked(getProfileActivity)];
+    for (const read of reads) read.mockResolvedValue({ items: trades(3) });
+    const feed = await open(options);
+    expect(feed.now().items).toHaveLength(3);
+    for (const read of reads) read.mockRejectedValue(new TypeError('Failed to fetch'));
+    const refreshed = jest.fn();
+    act(() => void feed.now().refresh().then(refreshed));
+    await pass(0);
+    expect(refreshed).toHaveBeenCalled();
+    expect(feed.now().failed).toBe(true);
+    expect(feed.now().items).toHaveLength(left);
   }
 });
 
-test('a like shows at once, survives a reload that missed it, and goes back when refused', async () => {
-  const item = trade('1');
-  const { calls, feed } = open([item]);
-  feed.activate();
-  await settled();
-  const cue = jest.fn();
-  const like = feed.toggleLike(item, cue);
-  await feed.toggleLike(item, cue);
-  expect(feed.countsOf(item)).toMatchObject({ liked: true, likes: 1 });
-  await Promise.all([feed.refresh(), like]);
-  expect(calls.likePost.mock.calls).toEqual([['me', 'made']]);
-  expect(feed.countsOf(item)).toMatchObject({ liked: true, postId: 'made' });
-
-  calls.unlikePost.mockRejectedValue(new Error());
-  await feed.toggleLike(item, cue);
-  expect(calls.ensureFeedTradePost).toHaveBeenCalledTimes(1);
-  expect(feed.countsOf(item)).toMatchObject({ liked: true, likes: 1 });
-  expect(feed.state().error).toBe('Could not update your like. Please try again.');
-  expect(cue.mock.calls.map(([, kind]) => kind)).toEqual(['like', 'unlike', 'rollback']);
-});
-
-test('a like that waits for its post is neither sent nor shown once the screen is left', async () => {
-  const item = trade('1');
-  const { calls, feed } = open([item]);
-  const leave = feed.activate();
-  await settled();
-  const like = feed.toggleLike(item, jest.fn());
-  leave();
-  await like;
-  expect(calls.likePost).not.toHaveBeenCalled();
-  expect(feed.countsOf(item)).toMatchObject({ liked: false, likes: 0 });
-  expect(feed.state().error).toBeNull();
-});
-
 test('a trade is told in words, with or without its market', () => {
-  const counts = { postId: '', likes: 0, replies: 0, liked: false };
+  const counts = { likes: 0, replies: 0, liked: false };
   const now = Date.parse('2026-06-01T13:30:00Z');
-  expect(feedItemToPost(trade('1'), { embeds: new Map(), counts, now })).toMatchObject({
+  expect(feedItemToPost(trade(1), { embeds: new Map(), counts, now })).toMatchObject({
     stats: 'on Polymarket + Kalshi',
     action: 'Bought',
     side: 'Yes',
@@ -132,9 +128,9 @@ test('a trade is told in words, with or without its market', () => {
     age: '2h ago',
   });
   const embed = { title: 'Who wins?', tradedMarket: 'Spain', meta: '', outcomes: [], tvl: '' };
-  expect(feedShareText(trade('1'), embed)).toBe(
-    `ann bought Yes on Spain (Who wins?)\nmurn://market/${MARKET}`,
+  expect(feedShareText(trade(1), embed)).toBe(
+    `ann bought Yes on Spain (Who wins?)\nmurn://market/${marketId(1)}`,
   );
-  const nameless = { ...trade('1', { side: 'sell' }), author: null };
+  const nameless = { ...trade(1, { side: 'sell' }), author: null };
   expect(feedShareText(nameless, undefined)).toMatch(/^A trader sold Yes on Murn\n/);
 });

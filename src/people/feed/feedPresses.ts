@@ -3,9 +3,9 @@ import { activityEmbed } from '../../markets/activityEmbed';
 import { seedMarket } from '../../markets/seeds';
 import { copyText } from '../../platform/clipboard';
 import { shareText } from '../../platform/share';
+import type { MarketDetail } from '../../server/records/markets';
 import type { FeedItem } from '../../server/records/people';
-import type { LikeFeedbackKind } from '../../ui/useLikeFeedback';
-import type { ActivityFeedStore } from './activityFeed';
+import { likes } from '../useLikes';
 import { activityItemKey, feedAuthorId, feedMarketId, feedShareText } from './feedItems';
 import { profileOpener } from './profileOpener';
 import type { TradePostModel } from './tradePostModel';
@@ -18,23 +18,40 @@ type Presses = Pick<
   'onLike' | 'onReply' | 'onShare' | 'onOpenAuthor' | 'onOpenMarket'
 >;
 
-/** What the cards of a feed do when pressed. A card's handlers stay the same for life. */
-export function createFeedPresses(
-  feed: ActivityFeedStore,
-  cue: (key: string, kind: LikeFeedbackKind) => void,
-) {
+type Shown = {
+  active: boolean;
+  viewerId?: string;
+  entries: readonly FeedItem[];
+  readAt: number;
+  marketsById: ReadonlyMap<string, MarketDetail>;
+};
+
+/**
+ * What the cards of a feed do when pressed. A card's handlers stay the same for life; `shown` tells
+ * what the screen shows by then.
+ */
+export function createFeedPresses(shown: () => Shown, fail: (error: string | null) => void) {
   const held = new Map<string, Presses>();
   let isOpeningComments = false;
+
+  async function like(item: FeedItem): Promise<void> {
+    const { active, viewerId, readAt } = shown();
+    if (!active || viewerId === undefined) return;
+    fail(null);
+    const isWanted = () => shown().active;
+    const refusal = await likes.toggle(viewerId, item, readAt, { isWanted });
+    if (refusal && isWanted()) fail(refusal.text);
+  }
 
   async function openComments(item: FeedItem): Promise<void> {
     if (isOpeningComments) return;
     isOpeningComments = true;
-    feed.fail(null);
+    fail(null);
     try {
-      const postId = await feed.postIdOf(item);
-      if (feed.isActive()) router.push(`/post/${encodeURIComponent(postId)}`);
+      const postId = await likes.threadFor(item);
+      if (shown().active) router.push(`/post/${encodeURIComponent(postId)}`);
     } catch {
-      feed.fail('Could not open comments. Please try again.');
+      fail('Could not open comments. Please try again.');
     }
     setTimeout(() => {
       isOpeningComments = false;
@@ -43,25 +60,21 @@ export function createFeedPresses(
 
   async function share(item: FeedItem): Promise<void> {
     const id = feedMarketId(item) ?? '';
-    const market = feed.state().markets.get(id);
+    const market = shown().marketsById.get(id);
     try {
       await shareText(feedShareText(item, market && activityEmbed(market, id)));
     } catch {
-      feed.fail('Could not share this activity. Please try again.');
+      fail('Could not share this activity. Please try again.');
     }
   }
 
-  const openerOf = (item: FeedItem) =>
-    profileOpener(
-      router,
-      { userId: feedAuthorId(item), handle: item.author?.handle },
-      feed.state().viewerId,
-    );
+  const openerOf = (item: FeedItem, viewerId: string | undefined) =>
+    profileOpener(router, { userId: feedAuthorId(item), handle: item.author?.handle }, viewerId);
 
   function openMarket(item: FeedItem): void {
     const id = feedMarketId(item);
     if (!id) return;
-    seedMarket(feed.state().markets.get(id));
+    seedMarket(shown().marketsById.get(id));
     router.push({ pathname: '/market/[id]', params: { id } });
   }
 
@@ -69,14 +82,14 @@ export function createFeedPresses(
     const known = held.get(key);
     if (known) return known;
     const on = (act: (item: FeedItem) => unknown) => () => {
-      const item = feed.state().items?.find((each) => activityItemKey(each) === key);
+      const item = shown().entries.find((each) => activityItemKey(each) === key);
       if (item) void act(item);
     };
     const presses = {
-      onLike: on((item) => feed.toggleLike(item, cue)),
+      onLike: on(like),
       onReply: on(openComments),
       onShare: on(share),
-      onOpenAuthor: on((item) => openerOf(item)?.()),
+      onOpenAuthor: on((item) => openerOf(item, shown().viewerId)?.()),
       onOpenMarket: on(openMarket),
     };
     held.set(key, presses);
@@ -84,25 +97,25 @@ export function createFeedPresses(
   }
 
   return {
-    pressesOf(item: FeedItem): Presses {
+    pressesOf(item: FeedItem, viewerId: string | undefined): Presses {
       const { onOpenAuthor, onOpenMarket, ...presses } = lastingPresses(activityItemKey(item));
       return {
         ...presses,
-        onOpenAuthor: openerOf(item) && onOpenAuthor,
+        onOpenAuthor: openerOf(item, viewerId) && onOpenAuthor,
         onOpenMarket: feedMarketId(item) ? onOpenMarket : undefined,
       };
     },
 
     /** Whether the link to an entry's post was copied. */
     async copyLink(item: FeedItem): Promise<boolean> {
-      if (!feed.isActive() || feed.state().viewerId === null) return false;
+      if (!shown().active) return false;
       try {
-        const postId = await feed.postIdOf(item);
-        if (!feed.isActive()) return false;
+        const postId = await likes.threadFor(item);
+        if (!shown().active) return false;
         await copyText(`murn://post/${encodeURIComponent(postId)}`);
-        return feed.isActive();
+        return shown().active;
       } catch {
-        feed.fail('Could not copy this post link. Please try again.');
+        fail('Could not copy this post link. Please try again.');
         return false;
       }
     },

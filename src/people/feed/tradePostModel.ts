@@ -5,8 +5,9 @@ import { filledVenues } from '../../markets/venues';
 import { venueDisplayName } from '../../money/venueNames';
 import type { FeedItem } from '../../server/records/people';
 import type { LikeFeedbackEvent } from '../../ui/useLikeFeedback';
+import type { ShownLikes } from '../likes';
 import { rewardTierBadge } from '../rewardTier';
-import { type FeedCounts, feedAuthorName, feedMarketId } from './feedItems';
+import { feedAuthorName, feedMarketId } from './feedItems';
 
 /** What the card of one post or trade shows. */
 export type TradePostModel = {
@@ -66,15 +67,11 @@ function textsOf(item: FeedItem, embed: ActivityEmbed | undefined): Texts {
 
 type Seen = {
   embeds: ReadonlyMap<string, ActivityEmbed>;
-  counts: FeedCounts;
-  likeFeedback?: LikeFeedbackEvent;
+  counts: Omit<ShownLikes, 'busy'>;
   now: number;
 };
 
-export function feedItemToPost(
-  item: FeedItem,
-  { embeds, counts, likeFeedback, now }: Seen,
-): TradePostModel {
+export function feedItemToPost(item: FeedItem, { embeds, counts, now }: Seen): TradePostModel {
   const at = item.type === 'post' ? item.at : item.trade.at;
   return {
     ...textsOf(item, embeds.get(feedMarketId(item) ?? '')),
@@ -84,7 +81,7 @@ export function feedItemToPost(
     likes: counts.likes,
     replies: counts.replies,
     liked: counts.liked,
-    likeFeedback,
+    likeFeedback: counts.feedback,
     age: relAge(at, now),
     date: activityDate(at, now),
   };

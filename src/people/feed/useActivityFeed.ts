@@ -1,76 +1,80 @@
-import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useMemo, useState } from 'react';
+import { useSteadyList } from '../../live/useSteadyList';
 import { activityEmbed } from '../../markets/activityEmbed';
-import {
-  ensureFeedTradePost,
-  getFeed,
-  getMe,
-  getProfileActivity,
-  likePost,
-  unlikePost,
-} from '../../server/endpoints/accounts';
-import { getMarket } from '../../server/endpoints/markets';
-import type { MarketSummary } from '../../server/records/markets';
+import { tradedMarket } from '../../markets/tradedMarket';
+import type { MarketDetail, MarketSummary } from '../../server/records/markets';
 import type { FeedItem } from '../../server/records/people';
-import { getSignedIn, useSignedIn } from '../../session/signedIn';
 import { useLatest } from '../../ui/useLatest';
-import { useLikeFeedback } from '../../ui/useLikeFeedback';
-import { type ActivityFeedOptions, createActivityFeed } from './activityFeed';
-import { activityItemKey, withoutHidden } from './feedItems';
+import { usePages, useReadings } from '../../ui/useReading';
+import { useShown } from '../../ui/useShown';
+import { likes } from '../useLikes';
+import { type ActivityFeedOptions, activityPages, entriesOf } from './activityFeed';
+import { activityItemKey, feedMarketIds, withoutHidden } from './feedItems';
 import { createFeedPresses } from './feedPresses';
-import { subscribePostCounts } from './postCounts';
 import { feedItemToPost, type TradePostModel } from './tradePostModel';
 
 export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
 
-const calls = {
-  getMe,
-  getFeed,
-  getProfileActivity,
-  getMarket: (id: string) => getMarket(id),
-  likePost,
-  unlikePost,
-  ensureFeedTradePost,
-  now: Date.now,
-};
-
-/** A feed of posts and trades with all that their cards show and do. Reads while `active`. */
+/**
+ * A feed of posts and trades with all that their cards show and do. What a press has begun goes no
+ * further once the screen is not `active`.
+ */
 export function useActivityFeed(active: boolean, options: ActivityFeedOptions = {}) {
-  const { pageSize, marketLimit, profileHandle } = options;
-  const { identity } = useSignedIn();
-  const feed = useMemo(() => {
-    const isSignedIn = () => getSignedIn().identity === identity;
-    return createActivityFeed({ ...calls, isSignedIn }, { pageSize, marketLimit, profileHandle });
-  }, [identity, pageSize, marketLimit, profileHandle]);
-  useEffect(() => (active ? feed.activate() : undefined), [feed, active]);
-  useEffect(() => subscribePostCounts(feed.adopt), [feed]);
+  const { marketLimit, profileHandle } = options;
+  const pages = usePages(activityPages, options);
+  const { value, readAt, pull, paging } = pages;
+  const pageError = pages.nextError !== undefined;
+  // A profile that can no longer be read shows nothing of what it showed before.
+  const isGone = profileHandle !== undefined && (pageError || pages.error !== undefined);
+  const failed = isGone || pages.error !== undefined;
+  const hasMore = pages.hasMore && !isGone;
+  const viewerId = value?.[0]?.viewerId;
 
-  const state = useSyncExternalStore(feed.subscribe, feed.state, feed.state);
-  const { events, emit } = useLikeFeedback(state.viewerId);
-  const cue = useLatest(emit);
-  const { pressesOf, copyLink } = useMemo(
-    () => createFeedPresses(feed, (key, kind) => cue.current(key, kind)),
-    [feed, cue],
+  const isKnown = isGone || value !== undefined;
+
+  const held = useMemo(() => (isGone || !value ? [] : entriesOf(value)), [value, isGone]);
+  const ids = useMemo(() => feedMarketIds(held, marketLimit), [held, marketLimit]);
+  const reads = useReadings(tradedMarket, ids, { freshMs: Number.POSITIVE_INFINITY });
+  const marketsById = useMemo(() => {
+    const known = new Map<string, MarketDetail>();
+    ids.forEach((id, at) => {
+      const market = reads[at]?.value;
+      if (market) known.set(id, market);
+    });
+    return known;
+  }, [ids, reads]);
+  const markets = useMemo(() => [...marketsById.values()], [marketsById]);
+  // A read can tell that its market is hidden.
+  const entries = useSteadyList(withoutHidden(held));
+  const items = isKnown ? entries : null;
+  const counts = useShown(likes.subscribe, () => entries.map((item) => likes.of(item, readAt)));
+
+  const [error, setError] = useState<string | null>(null);
+  const latest = useLatest({ active, viewerId, entries, readAt, marketsById, pages });
+  const [{ pressesOf, copyLink }] = useState(() =>
+    createFeedPresses(() => latest.current, setError),
   );
 
-  const markets = useMemo(() => [...state.markets.values()], [state.markets]);
   // The same object until there is news of it, whatever else its screen draws again for.
   return useMemo(() => {
-    const { failed, error, hasMore, paging, pageError } = state;
-    const items = state.items && withoutHidden(state.items);
-
     /** One row for each entry; `live` are the same markets at their live prices. */
     function rows(live: readonly MarketSummary[] = []): ActivityRow[] {
       const now = Date.now();
       const embeds = new Map(
-        [...state.markets].map(([id, market], at) => [
+        [...marketsById].map(([id, market], at) => [
           id,
           activityEmbed(live[at] ?? market, id, now),
         ]),
       );
-      return (items ?? []).map((item) => {
-        const key = activityItemKey(item);
-        const seen = { embeds, counts: feed.countsOf(item), likeFeedback: events[key], now };
-        return { key, item, post: { ...feedItemToPost(item, seen), ...pressesOf(item) } };
+      return entries.flatMap((item, at) => {
+        const shown = counts[at];
+        if (!shown) return [];
+        const post = feedItemToPost(item, { embeds, counts: shown, now });
+        return {
+          key: activityItemKey(item),
+          item,
+          post: { ...post, ...pressesOf(item, viewerId) },
+        };
       });
     }
 
@@ -84,9 +88,32 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
       markets,
       rows,
       copyLink,
-      refresh: feed.refresh,
-      loadMore: feed.loadMore,
+      refresh: pull,
+      /** Comes as often as somebody scrolls to the end. */
+      loadMore: () => latest.current.pages.more(),
+      /** For a press, which also tries again what has failed. */
+      tryMore() {
+        const { more, tryMore } = latest.current.pages;
+        if (failed || pageError) tryMore();
+        else more();
+      },
     };
-  }, [feed, state, events, markets, pressesOf, copyLink]);
+  }, [
+    items,
+    failed,
+    error,
+    hasMore,
+    paging,
+    pageError,
+    marketsById,
+    markets,
+    entries,
+    counts,
+    viewerId,
+    pull,
+    latest,
+    pressesOf,
+    copyLink,
+  ]);
 }
 export type ActivityFeed = ReturnType<typeof useActivityFeed>;
