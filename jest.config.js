@@ -3,5 +3,7 @@ module.exports = {
   resolver: 'react-native-worklets/jest/resolver',
   roots: ['<rootDir>/src', '<rootDir>/sandbox'],
   testPathIgnorePatterns: ['/node_modules/'],
+  // Only a failure takes this long; a busy machine must not look like one.
+  testTimeout: 120_000,
   setupFiles: ['<rootDir>/tools/jestSetup.js'],
 };

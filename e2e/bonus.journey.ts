@@ -22,7 +22,6 @@ test('the bonus leads from step to step, and tells the same on every screen', as
   await expect(page.getByText('Next: deposit $10')).toBeVisible();
 
   await sandbox.receiveDeposit(ANN, 80);
-  await sandbox.advance({ kind: 'deposit', to: 'completed' });
   await button(page, 'Refresh').click();
   await expect(page.getByText('Next: make 3 trades')).toBeVisible();
   await expect(page.getByText('Spot #32 is yours', { exact: true })).toBeVisible();
@@ -38,7 +37,6 @@ test('the bonus leads from step to step, and tells the same on every screen', as
       body: { quoteId: quote.body.quoteId },
       headers: { 'Idempotency-Key': `buy-${turn}` },
     });
-    await sandbox.advance({ kind: 'order', to: 'completed' });
   };
   await buy(1);
   await button(page, 'Refresh').click();
@@ -62,7 +60,7 @@ test('the bonus leads from step to step, and tells the same on every screen', as
       .click();
     await expect.poll(async () => (await followed()).length).toBe(3 - left);
   }
-  await expect(page.getByText('Your $10 is ready to claim.')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('Your $10 is ready to claim.')).toBeVisible();
   await tab(page, 'Home').click();
   await expect(page.getByText('Your $10 is ready', { exact: true })).toBeVisible();
   await tab(page, 'Profile').click();
@@ -81,7 +79,6 @@ test('a phone that another account has used can’t join', async ({
   const ben = await signedIn(place.serverUrl, BEN);
   await ben.call('PUT', `${ben.home}/guilds/guild-base-rates`, { headers });
   await sandbox.receiveDeposit(BEN, 10);
-  await sandbox.advance({ kind: 'deposit', to: 'completed' });
   await ben.call('POST', '/api/campaigns/guild-bonus/check', { headers });
 
   await page.addInitScript(() => localStorage.setItem('murn.dev.installId', 'phone-1'));

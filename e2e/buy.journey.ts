@@ -174,7 +174,7 @@ test('stops buying half a minute before a round ends', async ({
 }) => {
   const round = await liveControlOf(place.serverUrl).example('5m');
   const { conditionId, closesAtMs } = round;
-  await sandbox.setClock(closesAtMs - 40_000);
+  await sandbox.setClock(closesAtMs - 280_000);
   const address = new URLSearchParams({
     market: conditionId,
     outcome: 'Up',
@@ -184,6 +184,8 @@ test('stops buying half a minute before a round ends', async ({
   });
   await openSignedIn(`/trade/buy?${address}`, ANN);
   await typeAmount(page, '25');
+  await expect(page.getByRole('button', { name: 'Review trade' })).toBeVisible();
+  await sandbox.setClock(closesAtMs - 29_000);
   await expect(page.getByRole('button', { name: 'Round closing' })).toBeVisible();
   const note = 'This round is closing. Buys stop 30 seconds before the end.';
   await expect(page.getByText(note)).toBeVisible();

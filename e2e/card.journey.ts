@@ -25,7 +25,10 @@ async function chooseCard(page: Page) {
   await seesHeading(page, 'Review your deposit');
 }
 
-test.beforeEach(({ sandbox }) => sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 }));
+test.beforeEach(async ({ sandbox }) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  await sandbox.holdOperations(true);
+});
 
 test('a build without the card component says so', async ({ page, openSignedIn }) => {
   await openSignedIn('/setup?view=funds&method=card', ANN);

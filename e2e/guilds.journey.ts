@@ -92,16 +92,16 @@ test('two people talk in their guild', async ({ page, browser, place, sandbox, o
   await say(ann, 'Hello from Ann');
   await expect(field(ann)).toBeEmpty();
   await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
-  await expect(page.getByText('Hello from Ann')).toBeVisible({ timeout: 10_000 });
+  await expect(page.getByText('Hello from Ann')).toBeVisible();
   await say(page, 'Hello Ann');
-  await expect(ann.getByText('Hello Ann')).toBeVisible({ timeout: 10_000 });
+  await expect(ann.getByText('Hello Ann')).toBeVisible();
   await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
 
   await button(ann, 'Delete message').first().click();
   await expect(ann.getByText('It disappears from the chat for everyone.')).toBeVisible();
   await ann.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(ann.getByText('Hello from Ann')).toHaveCount(0);
-  await expect(page.getByText('Hello from Ann')).toHaveCount(0, { timeout: 10_000 });
+  await expect(page.getByText('Hello from Ann')).toHaveCount(0);
   await context.close();
 });
 

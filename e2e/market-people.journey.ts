@@ -61,8 +61,7 @@ test('a lost position shows and shares no gain while the loss is on its way', as
   await expect(page.getByText('Share your PnL')).toBeHidden();
   await expect(button(page, 'Share position')).toBeHidden();
   await sandbox.releaseCalls();
-  // Long before the page reads by itself again.
-  await expect(card).toBeHidden({ timeout: 10_000 });
+  await expect(card).toBeHidden();
 });
 
 test('a position at two venues tells them apart and sells at both', async ({

@@ -12,6 +12,14 @@ const answerHistory = (page: Page, change: (points: History['points']) => Histor
     await route.fulfill({ response, json: { ...history, points: change(history.points) } });
   });
 
+/** A list that has yes/no markets among its first at any time of the year. */
+const ECONOMY = '/markets?section=popular&category=economy';
+const firstQuestion = (page: Page) =>
+  page
+    .getByRole('button')
+    .filter({ hasText: /Will .*Vol/s })
+    .first();
+
 const EMPTY = 'No price history in this range yet';
 const ONE_POINT = 'Not enough price history in this range yet';
 
@@ -99,11 +107,8 @@ test('a market opened without a connection shows what the list knew, and fills i
   context,
   openSignedIn,
 }) => {
-  await openSignedIn();
-  const card = page
-    .getByRole('button')
-    .filter({ hasText: /Will .*Vol/s })
-    .first();
+  await openSignedIn(ECONOMY);
+  const card = firstQuestion(page);
   await expect(card).toBeVisible();
   await context.setOffline(true);
   await card.click();
@@ -202,11 +207,8 @@ test('a limit on the chart is counted down, and waited out by whoever comes back
 }) => {
   const path = '/api/markets/*/history*';
   await sandbox.failNext({ path, times: 'always', status: 429, retryAfter: 600 });
-  await openSignedIn();
-  const card = page
-    .getByRole('button')
-    .filter({ hasText: /Will .*Vol/s })
-    .first();
+  await openSignedIn(ECONOMY);
+  const card = firstQuestion(page);
   const limit = page.getByText(
     /^Chart updates are temporarily limited\. Next retry in (?:10m|\dm \d+s|\dm)\. You can keep/,
   );

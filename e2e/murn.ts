@@ -41,7 +41,7 @@ export async function bringSession(page: Page, { serverUrl }: Place, email: stri
   );
 }
 
-/** A journey has a sandbox of its own, fresh at its start. */
+/** A journey has a sandbox of its own, fresh at its start, where money moves at once unless held. */
 export const test = base.extend<
   { sandbox: Sandbox; place: Place; openSignedIn: OpenSignedIn },
   { home: Place }
@@ -74,6 +74,7 @@ export const test = base.extend<
     await home.startServer();
     await home.sandbox.clearFaults();
     await home.sandbox.reset();
+    await home.sandbox.holdOperations(false);
     await liveControlOf(home.serverUrl).conduct({ welcome: true, pong: true, silent: false });
     await use(home);
   },

@@ -10,7 +10,7 @@ test('a search answers while one types, and is narrowed on the spot', async ({
   const field = page.getByRole('textbox');
   await field.press('w');
   await expect(page.getByText('Enter at least 2 characters to search.')).toBeVisible();
-  await field.pressSequentially('ill');
+  await field.fill('will');
   await expect(page.getByText(/^\d+\+? results$/)).toBeVisible();
   expect(await sandbox.requests({ path: '/api/markets/search*' })).toHaveLength(1);
 

@@ -26,7 +26,7 @@ export function controlOf(url: string) {
     forgetRequests: () => call('requests/forget'),
     /** Moves an operation on, or ends it. */
     advance: (step: OperationStep) => call<{ id: string }>('operations/advance', step),
-    /** true: operations stay as they are until `advance`; false: they finish by themselves. */
+    /** true: operations stay as they are until `advance`; false: they end at once. Untold, they take their time. */
     holdOperations: (held: boolean) => call('operations/hold', { held }),
     /** Somebody past the first steps who holds nothing but cash. */
     addPerson: (person: NewPerson) => call<{ userId: string }>('accounts/add', person),

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
+import { hasEnded } from '../money/ending';
 import { callerWallet } from '../money/wallet';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
@@ -13,9 +14,9 @@ const DONE_AFTER_MS = 40_000;
 
 export function coinbaseEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   const statusOf = ({ createdAtMs }: CoinbaseSession): string => {
-    const age = sandbox.now() - createdAtMs;
-    if (age < PAID_AFTER_MS) return 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT';
-    return age < DONE_AFTER_MS ? 'ONRAMP_ORDER_STATUS_PROCESSING' : 'ONRAMP_ORDER_STATUS_COMPLETED';
+    if (hasEnded(sandbox, createdAtMs, DONE_AFTER_MS)) return 'ONRAMP_ORDER_STATUS_COMPLETED';
+    if (hasEnded(sandbox, createdAtMs, PAID_AFTER_MS)) return 'ONRAMP_ORDER_STATUS_PROCESSING';
+    return 'ONRAMP_ORDER_STATUS_PENDING_PAYMENT';
   };
   const record = (session: CoinbaseSession) => ({
     sessionId: session.id,

@@ -3,6 +3,7 @@ import type { FastifyInstance } from 'fastify';
 import { bodyOf, callerOf, textOf } from '../access';
 import { micros } from '../money/amounts';
 import { receiveDeposit } from '../money/deposits';
+import { hasEnded } from '../money/ending';
 import { callerWallet, walletFor } from '../money/wallet';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
@@ -27,7 +28,7 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     if (sandbox.now() - flow.createdAtMs > FLOW_LIFE_MS) throw new Refusal(409, 'FLOW_EXPIRED');
     return flow;
   };
-  const isOver = (checkoutAtMs: number) => sandbox.now() - checkoutAtMs >= DELIVERED_AFTER_MS;
+  const isOver = (checkoutAtMs: number) => hasEnded(sandbox, checkoutAtMs, DELIVERED_AFTER_MS);
   const sessionsOf = (userId: string) =>
     sandbox.world.funding.stripeSessions.filter((session) => session.userId === userId);
 
@@ -141,7 +142,7 @@ export function stripeEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 function deliver(sandbox: Sandbox, session: StripeSession) {
   const { checkoutAtMs, amountCents, userId, testMode, delivered } = session;
   if (delivered || testMode || checkoutAtMs === null) return;
-  if (sandbox.now() - checkoutAtMs < DELIVERED_AFTER_MS) return;
+  if (!hasEnded(sandbox, checkoutAtMs, DELIVERED_AFTER_MS)) return;
   session.delivered = true;
   receiveDeposit(sandbox, walletFor(sandbox, userId), micros(amountCents / 100));
 }

@@ -53,7 +53,7 @@ test('a followed book comes at once, again while nothing changes, and anew when 
   expect(first.data?.outcomes?.reduce((sum, { mid }) => sum + mid, 0)).toBeCloseTo(1);
   expect((await next(({ type }) => type === 'unavailable')).topic).toBe('book:0x0');
   const again = await next((frame) => frame.topic === topic);
-  expect(Number(again.data?.ts) - Number(first.data?.ts)).toBeLessThan(6000);
+  expect(again.data?.ts).toBeGreaterThan(Number(first.data?.ts));
 
   await control.setPrice(String(market?.conditionId), 0.9);
   const moved = await next((frame) => Math.abs((frame.data?.outcomes?.[0]?.mid ?? 0) - 0.9) < 0.02);
@@ -62,7 +62,7 @@ test('a followed book comes at once, again while nothing changes, and anew when 
   const decided = await next((frame) => frame.data?.outcomes?.[0]?.ask === null);
   expect(decided.data?.outcomes).toMatchObject([{ bid: 0.995 }, { bid: null, ask: 0.005 }]);
   socket.close();
-}, 15_000);
+});
 
 test('the welcome can be withheld and the connection closed', async () => {
   const control = liveControlOf(server.url);

@@ -1,4 +1,5 @@
 import type { Sandbox } from '../sandbox';
+import { HOUR } from './calendar';
 import { gameByKey, listingsAt, roundFor } from './catalogue';
 import { stateOf } from './marketState';
 import { isRoundLength, roundMarket } from './rounds';
@@ -42,7 +43,7 @@ export function exampleOf(sandbox: Sandbox, sort: MarketSort): Omit<Listing, 'in
       case 'strike':
         return inLists && tradeable && single && strike;
       case 'game':
-        return inLists && (game?.props.length ?? 0) > 0 && (game?.startsAtMs ?? 0) > now;
+        return inLists && (game?.props.length ?? 0) > 0 && (game?.startsAtMs ?? 0) > now + HOUR;
       case 'disputed':
         return single && market.disputed === true && status === 'closed';
       case 'resolved':

@@ -20,7 +20,7 @@ export function moneyControl(app: FastifyInstance, sandbox: Sandbox): void {
   app.addHook('preHandler', async () => moveMoneyOn(sandbox));
 
   app.post('/sandbox/operations/hold', (request) => {
-    sandbox.world.money.held = bodyOf(request).held === true;
+    sandbox.world.money.ending = bodyOf(request).held === true ? 'when told' : 'at once';
     sandbox.changed();
     return {};
   });

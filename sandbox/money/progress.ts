@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox';
 import { newHash } from './amounts';
 import { finishClaim } from './claims';
 import { finishDeposit } from './deposits';
+import { hasEnded } from './ending';
 import { finishMigration } from './funding';
 import { finishOrder } from './orders';
 import { markResults } from './results';
@@ -19,21 +20,22 @@ const DONE_AFTER_MS: Record<MoneyOperation['kind'], number> = {
   migration: 4000,
 };
 
-/** Lets time do its work: operations are taken up, and end by themselves unless held. */
+/** Lets time do its work: operations are taken up, and end by themselves unless they wait to be told. */
 export function moveMoneyOn(sandbox: Sandbox): void {
-  const { held, wallets } = sandbox.world.money;
+  const { ending, wallets } = sandbox.world.money;
   for (const wallet of Object.values(wallets)) {
     for (const operation of wallet.operations) {
       if (!isOpen(operation) || operation.state === 'uncertain' || isResting(operation)) continue;
       const age = sandbox.now() - operation.createdAt;
-      // A conversion can be cancelled until it is taken up, so a held one stays as it was made.
-      const taken = age >= ACCEPTED_AFTER_MS && !(held && operation.kind === 'migration');
+      // A conversion can be cancelled until it is taken up, so one that waits to be told stays as it was made.
+      const taken =
+        age >= ACCEPTED_AFTER_MS && !(ending === 'when told' && operation.kind === 'migration');
       if (operation.state === 'created' && taken) {
         operation.state = 'pending';
         if (operation.kind === 'withdrawal') operation.txHash = newHash();
         sandbox.changed();
       }
-      if (!held && age >= DONE_AFTER_MS[operation.kind]) {
+      if (hasEnded(sandbox, operation.createdAt, DONE_AFTER_MS[operation.kind])) {
         finish(sandbox, wallet, operation, 'completed');
       }
     }

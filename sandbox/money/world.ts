@@ -131,8 +131,8 @@ export type Wallet = {
 };
 
 export type MoneyWorld = {
-  /** Operations wait for a command while held. */
-  held: boolean;
+  /** When operations end: on a command, at once, or after as long as they usually take. */
+  ending: 'when told' | 'at once' | 'in time';
   wallets: Record<string, Wallet>;
   /** By condition id: what the Auto route saves against buying on that venue alone. */
   savings: Record<string, Saving>;
@@ -149,4 +149,9 @@ export type MigrationOffer = {
 
 export type Saving = { venue: string; amount: Micros };
 
-export const freshMoney = (): MoneyWorld => ({ held: false, wallets: {}, savings: {}, offers: {} });
+export const freshMoney = (): MoneyWorld => ({
+  ending: 'in time',
+  wallets: {},
+  savings: {},
+  offers: {},
+});

@@ -4,6 +4,7 @@ import { bodyOf, callerOf, limitOf, textOf } from '../access';
 import { accountById } from '../accounts/accounts';
 import type { Account } from '../accounts/world';
 import { isoTime, micros } from '../money/amounts';
+import { hasEnded } from '../money/ending';
 import { keyOf } from '../money/keys';
 import { tradingWallet, walletFor } from '../money/wallet';
 import { Refusal } from '../refusal';
@@ -141,19 +142,18 @@ function refuseWhileOneIsOpen(payouts: Payout[]) {
   if (payouts.some(isActive)) throw new Refusal(409, 'REWARD_PAYOUT_PENDING');
 }
 
-/** Cash-outs are sent and paid by themselves, unless operations are held. */
+/** Cash-outs are sent and paid by themselves, unless operations wait to be told. */
 function movePayoutsOn(sandbox: Sandbox) {
-  const { money, social } = sandbox.world;
-  if (money.held) return;
+  const { social } = sandbox.world;
   const now = sandbox.now();
   for (const [userId, { payouts }] of Object.entries(social.rewards)) {
     for (const payout of payouts.filter(isActive)) {
-      const age = now - payout.createdAtMs;
-      if (payout.stage === 'reserved' && age >= SENT_AFTER_MS) {
+      if (payout.stage === 'reserved' && hasEnded(sandbox, payout.createdAtMs, SENT_AFTER_MS)) {
         Object.assign(payout, { stage: 'pending', signature: newSignature(), updatedAtMs: now });
         sandbox.changed();
       }
-      if (payout.stage === 'pending' && age >= PAID_AFTER_MS && accountById(sandbox, userId)) {
+      const isPaid = hasEnded(sandbox, payout.createdAtMs, PAID_AFTER_MS);
+      if (payout.stage === 'pending' && isPaid && accountById(sandbox, userId)) {
         Object.assign(payout, { stage: 'paid', updatedAtMs: now });
         walletFor(sandbox, userId).cash += payout.amount;
         sandbox.changed();

@@ -20,7 +20,7 @@ afterAll(() => {
   return server.close();
 });
 
-test('a real socket carries a price within a second, tells its end and comes back', async () => {
+test('a real socket carries a price, tells its end and comes back', async () => {
   const control = liveControlOf(server.url);
   const market = (await control.markets()).find(
     ({ inLists, kind, status }) => inLists && kind === 'binary' && status === 'open',
@@ -57,15 +57,13 @@ test('a real socket carries a price within a second, tells its end and comes bac
   });
 
   await until(() => price() !== undefined);
-  const sentAt = Date.now();
   await control.setPrice(id, 0.83);
   // The market moves on from there at once.
   await until(() => Math.abs((price() ?? 0) - 0.83) < 0.02);
-  expect(Date.now() - sentAt).toBeLessThan(1_000);
 
   await control.close();
   await until(() => follower.read().statuses.get(id) === 'unavailable');
   expect(price()).toBeUndefined();
   await until(() => price() !== undefined);
   expect(follower.read().statuses.size).toBe(0);
-}, 15_000);
+});

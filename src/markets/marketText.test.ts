@@ -34,8 +34,8 @@ test('a result is told before the time', () => {
 });
 
 test('only another year is named in a date', () => {
-  expect(activityDate('2026-03-05T12:00:00Z', NOW)).toBe('Mar 5');
-  expect(activityDate('2025-12-30T12:00:00Z', NOW)).toBe('Dec 30, 2025');
+  expect(activityDate('2026-03-05T12:00:00', NOW)).toBe('Mar 5');
+  expect(activityDate('2025-12-30T12:00:00', NOW)).toBe('Dec 30, 2025');
   expect(activityDate('soon', NOW)).toBe('');
 });
 

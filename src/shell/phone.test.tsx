@@ -80,7 +80,7 @@ afterAll(() => {
 test('Home and a market open on the phone’s own variants', async () => {
   const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
   const [market] = await liveControlOf(server.url).markets();
-  const shown = (text: string) => screen.findAllByText(text, {}, { timeout: 20_000 });
+  const shown = (text: string) => screen.findAllByText(text, {}, { timeout: 60_000 });
 
   renderRouter('./src/routes', { initialUrl: '/home' });
   expect(await shown('Trending')).not.toHaveLength(0);
@@ -88,12 +88,12 @@ test('Home and a market open on the phone’s own variants', async () => {
   expect(await shown('Odds')).not.toHaveLength(0);
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
-}, 60_000);
+});
 
 test('a trade goes through on them, from the amount to its receipt', async () => {
   const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
   const { conditionId } = await liveControlOf(server.url).example('yes/no');
-  const soon = { timeout: 20_000 };
+  const soon = { timeout: 60_000 };
 
   renderRouter('./src/routes', { initialUrl: '/home' });
   await screen.findByText('Trending', {}, soon);
@@ -106,4 +106,4 @@ test('a trade goes through on them, from the amount to its receipt', async () =>
   await screen.findByText(/^(Trade filled|Position updated)$/, {}, soon);
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
-}, 60_000);
+});

@@ -17,10 +17,10 @@ test('days are counted by the calendar, also across the day on which clocks go f
 });
 
 test('a filter leaves the days that have something of it', () => {
-  const now = Date.parse('2026-06-03T12:00:00Z');
+  const now = Date.parse('2026-06-03T12:00:00');
   const sent = [
-    { type: 'post_like', title: 'New like', createdAt: '2026-06-03T11:59:50Z', readAt: null },
-    { type: 'order_filled', createdAt: '2026-06-03T11:00:00Z', readAt: '2026-06-03T11:30:00Z' },
+    { type: 'post_like', title: 'New like', createdAt: '2026-06-03T11:59:50', readAt: null },
+    { type: 'order_filled', createdAt: '2026-06-03T11:00:00', readAt: '2026-06-03T11:30:00' },
   ];
   const rows = notificationRows(sent, now);
   expect(rows).toMatchObject([

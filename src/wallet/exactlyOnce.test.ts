@@ -389,12 +389,12 @@ const FAULTS: Record<string, Omit<Fault, 'path'>> = {
   'dropped after': { drop: true, afterWork: true },
   'cut off midway': { afterWork: true, status: 200, body: '{"withdrawal":{"id":"wd' },
   'answered by nothing': { afterWork: true, status: 200, body: '' },
-  'answered after the time limit': { afterWork: true, waitMs: SHORTEST_LIMIT_MS + 400 },
+  'answered after the time limit': { afterWork: true, waitMs: 'until released' },
   'answered 429': { status: 429, code: 'RATE_LIMITED' },
   'answered 503': { status: 503, code: 'AGG_EXECUTION_UNAVAILABLE' },
   'answered 408': { status: 408, code: 'REQUEST_TIMEOUT' },
   'refused for good': { status: 409 },
-  'cut off by a restart of the app': { afterWork: true, waitMs: 600 },
+  'cut off by a restart of the app': { afterWork: true, waitMs: 'until released' },
 };
 const REFUSALS: Record<string, Omit<Fault, 'path'>> = {
   'payout claim': { status: 409, code: 'AGG_REDEMPTION_INELIGIBLE' },
@@ -492,6 +492,7 @@ it.each([...cells, ...lostCells])('%s, %s', async (name, fault, said, end, times
     // What the dead app would still have written is lost with it.
     device = new Map(device);
     app = startApp(device, account.token);
+    await control.releaseCalls();
     await answer;
   } else {
     expect(await answer).toBe(said);
