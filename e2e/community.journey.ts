@@ -97,3 +97,66 @@ test('the leaderboard ranks traders and guilds over the time that is chosen', as
   await page.getByText('Best by: Volume').click();
   await expect(page.getByText(/^\d+\.\d%$/).first()).toBeVisible();
 });
+
+test('a tab that opened without a connection reads by itself once that is back', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/profile');
+  await expect(page.getByText('Your referral code')).toBeVisible();
+  await page.context().setOffline(true);
+  await page.getByRole('tab', { name: 'Community' }).click();
+  await expect(page.getByText('Could not load the public feed.')).toBeVisible();
+  // A spell that counts as a lost connection.
+  await page.waitForTimeout(3_500);
+  await page.context().setOffline(false);
+  await expect(firstHeart(page)).toBeVisible();
+  await expect(page.getByText(/^Could not load/)).toHaveCount(0);
+});
+
+test('the offer to be seen goes with the profile that is public by now', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: 'ann@murn.test', handle: 'ann', cashUsd: 50 });
+  const { call, home } = await signedIn(place.serverUrl, 'ann@murn.test');
+  await call('PUT', `${home}/profile`, { body: { publicVisibility: false } });
+  await openSignedIn('/community', 'ann@murn.test');
+  const offer = page.getByText('Show your trades on Community?');
+  await expect(offer).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Profile' }).click();
+  await page.getByText('Account settings').click();
+  await page.getByRole('switch', { name: 'Public profile' }).click();
+  await expect(page.getByText('Anyone on Murn can find you')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Community' }).click();
+  await expect(firstHeart(page)).toBeVisible();
+  await expect(offer).toHaveCount(0);
+});
+
+test('whoever keeps private is so, though word of an earlier change was lost', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: 'ann@murn.test', handle: 'ann', cashUsd: 50 });
+  const { call, home } = await signedIn(place.serverUrl, 'ann@murn.test');
+  await call('PUT', `${home}/profile`, { body: { publicVisibility: false } });
+  await openSignedIn('/community', 'ann@murn.test');
+  await sandbox.failNext({
+    method: 'PUT',
+    path: '/api/users/*/profile',
+    status: 500,
+    afterWork: true,
+  });
+  await page.getByRole('button', { name: 'Show my trades' }).click();
+  await expect(page.getByText('Could not make your profile public. Try again.')).toBeVisible();
+  await page.getByRole('button', { name: 'Keep private' }).click();
+  await expect(page.getByText('Show your trades on Community?')).toHaveCount(0);
+  const { body } = await call<{ publicVisibility: boolean }>('GET', `${home}/profile`);
+  expect(body.publicVisibility).toBe(false);
+});

@@ -2,23 +2,20 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { searchUsers } from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
 import { StatusBarBlur } from '../ui/StatusBarBlur';
 import { colors } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
-import { communityCalls } from './communityCalls';
-import { PAGES, type PageKey } from './communityState';
-import { createCommunity } from './createCommunity';
+import { createCommunity, PAGES, type PageKey } from './communityState';
 import { DiscoverPage } from './DiscoverPage';
-import { FocusWatch } from './FocusWatch';
 import { FollowingPage } from './FollowingPage';
 import { GuildsPage } from './GuildsPage';
 import { LeaderboardPage } from './LeaderboardPage';
 import { Page } from './Page';
 import { ChromeHeight, TABS_HEIGHT } from './PageShell';
-import { createPeopleSearch } from './peopleSearch';
+import { ReadAhead } from './ReadAhead';
 import { ReferralsPage } from './ReferralsPage';
+import { guildList } from './readings';
 import { Sharing } from './Sharing';
 import { usePager } from './usePager';
 
@@ -29,23 +26,14 @@ const FILL = [1, 0, 1, 1, 0];
 
 /** What one person sees must never be shown to the next. */
 export function Community() {
-  const { ready, identity } = useSignedIn();
-  return <CommunityOf key={identity} isReady={ready} />;
+  return <CommunityOf key={useSignedIn().identity} />;
 }
 
-function useCommunity(isReady: boolean) {
-  const [community] = useState(() => createCommunity(communityCalls));
-  const [people] = useState(() => createPeopleSearch(searchUsers));
-  useEffect(() => (isReady ? community.open() : undefined), [community, isReady]);
-  useEffect(() => people.close, [people]);
-  return { community, people };
-}
-
-function CommunityOf({ isReady }: { isReady: boolean }) {
+function CommunityOf() {
   const { width } = useWindowDimensions();
   const { top } = useSafeAreaInsets();
   const { tab, at } = useLocalSearchParams<{ tab?: string; at?: string }>();
-  const { community, people } = useCommunity(isReady);
+  const [community] = useState(createCommunity);
   const pager = usePager(PAGES.length, width, Math.max(0, placeOf(tab)));
   const { open } = pager;
   const [chromeHeight, setChromeHeight] = useState(top + TABS_HEIGHT);
@@ -61,15 +49,13 @@ function CommunityOf({ isReady }: { isReady: boolean }) {
     const place = placeOf(tab);
     if (asked.current === before || place < 0) return;
     open(place);
-    if (at && tab === 'leaderboard') community.showBoard('This week');
-    if (at && tab === 'guilds') void community.reads.guilds.load();
+    if (at && tab === 'leaderboard') community.set({ boardWindow: 'This week' });
+    if (at && tab === 'guilds') void guildList.expire();
   }, [tab, at, open, community]);
 
   const current = PAGES[pager.page]?.key ?? 'discover';
   const pages: Record<PageKey, ReactNode> = {
-    discover: (
-      <DiscoverPage community={community} people={people} isCurrent={current === 'discover'} />
-    ),
+    discover: <DiscoverPage community={community} isCurrent={current === 'discover'} />,
     leaderboard: <LeaderboardPage community={community} scrollY={scrolls.leaderboard} />,
     guilds: <GuildsPage community={community} />,
     following: <FollowingPage community={community} isCurrent={current === 'following'} />,
@@ -80,7 +66,7 @@ function CommunityOf({ isReady }: { isReady: boolean }) {
 
   return (
     <View style={styles.screen}>
-      <FocusWatch community={community} isOnBoard={current === 'leaderboard'} />
+      <ReadAhead community={community} />
       <ChromeHeight value={chromeHeight}>
         <Animated.ScrollView
           {...pager.stripProps}

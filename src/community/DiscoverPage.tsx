@@ -1,24 +1,22 @@
-import { memo, useSyncExternalStore } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BonusDiscoverRow } from '../people/guildBonus/BonusDiscoverRow';
 import { murnAssets } from '../ui/murnAssets';
 import { SearchField } from '../ui/SearchField';
 import { TabPills } from '../ui/TabPills';
-import { useFirstTime } from '../ui/useFirstTime';
+import { useReading } from '../ui/useReading';
 import { ActionError } from './ActionError';
-import type { Community } from './createCommunity';
-import { Feed, FeedSkeleton } from './Feed';
-import { type FeedFilter, filterFeed, isFiltering } from './feedModel';
+import type { Community } from './communityState';
+import { Feed } from './Feed';
+import { isFiltering } from './feedModel';
 import { NestedRowScrollView } from './NestedRowScrollView';
 import { FlatPage, pageInset, pageWide } from './PageShell';
 import { PeopleFound } from './PeopleFound';
 import { PublicPrompt } from './PublicPrompt';
-import type { PeopleSearch } from './peopleSearch';
-import { ReadError } from './ReadError';
+import { couldNotLoad, publicFeed, storyRow, suggestions } from './readings';
 import { Stories } from './Stories';
 import { TradersToFollow } from './TradersToFollow';
 import { useCommunityState } from './useCommunityState';
-import { useFeedTools } from './useFeedTools';
 
 const CATEGORIES = [
   { key: 'All', label: 'All', icon: murnAssets.co2CatAll },
@@ -28,17 +26,24 @@ const CATEGORIES = [
   { key: 'Culture', label: 'Culture', icon: murnAssets.co2CatCulture },
 ];
 
-type Props = { community: Community; people: PeopleSearch; isCurrent: boolean };
+type Props = { community: Community; isCurrent: boolean };
 
-export const DiscoverPage = memo(function DiscoverPage({ community, people, isCurrent }: Props) {
-  const { query } = useSyncExternalStore(people.subscribe, people.get, people.get);
+export const DiscoverPage = memo(function DiscoverPage({ community, isCurrent }: Props) {
+  const query = useCommunityState(community, 'query');
   const category = useCommunityState(community, 'category');
+  const feed = useReading(publicFeed, 'all');
+  const filter = { category, query };
+  const refresh = () => {
+    feed.again();
+    void suggestions.expire();
+    void storyRow.expire();
+  };
   return (
-    <FlatPage community={community} page="discover">
+    <FlatPage refreshing={feed.refreshing} onRefresh={refresh}>
       <View style={styles.controls}>
         <SearchField
           value={query}
-          onChange={people.search}
+          onChange={(next) => community.set({ query: next })}
           placeholder="Search posts, traders, markets..."
           clearable
         />
@@ -51,43 +56,32 @@ export const DiscoverPage = memo(function DiscoverPage({ community, people, isCu
         </NestedRowScrollView>
       </View>
       <PublicPrompt community={community} />
-      <PeopleFound search={people} />
+      <PeopleFound query={query.trim()} />
       {query.trim() === '' ? <BonusDiscoverRow /> : null}
-      <Stories community={community} />
+      <Stories />
       {query.trim() === '' ? <TradersToFollow community={community} /> : null}
       <ActionError text={useCommunityState(community, 'actionError')} />
-      <PublicFeed community={community} filter={{ category, query }} isCurrent={isCurrent} />
+      <Feed
+        community={community}
+        feed={feed}
+        loading="Loading public feed"
+        failure={couldNotLoad('the public feed')}
+        filter={filter}
+        isCurrent={isCurrent}
+        empty={
+          isFiltering(filter)
+            ? {
+                title: 'No posts or trades match these filters.',
+                text: 'Try another search or choose All categories.',
+              }
+            : {
+                title: 'Nothing here yet',
+                text: 'Public posts and trades from across Murn show up here.',
+              }
+        }
+      />
     </FlatPage>
   );
 });
-
-type FeedProps = { community: Community; filter: FeedFilter; isCurrent: boolean };
-
-function PublicFeed({ community, filter, isCurrent }: FeedProps) {
-  const { value, error } = useCommunityState(community, 'feed');
-  const tools = useFeedTools(community, isCurrent);
-  const loadingSince = useFirstTime(value === null && !error);
-  if (error) return <ReadError error={error} onRetry={() => community.loadDiscover('anew')} />;
-  if (value === null) return <FeedSkeleton label="Loading public feed" />;
-  return (
-    <Feed
-      community={community}
-      rows={filterFeed(value, tools.embeds, filter)}
-      tools={tools}
-      loadingSince={loadingSince}
-      empty={
-        isFiltering(filter)
-          ? {
-              title: 'No posts or trades match these filters.',
-              text: 'Try another search or choose All categories.',
-            }
-          : {
-              title: 'Nothing here yet',
-              text: 'Public posts and trades from across Murn show up here.',
-            }
-      }
-    />
-  );
-}
 
 const styles = StyleSheet.create({ controls: { gap: 12 } });

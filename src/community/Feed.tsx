@@ -1,76 +1,92 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { relAge } from '../markets/relAge';
 import { ActivityCardSkeleton } from '../people/feed/ActivityCard';
 import { feedAuthorId, feedMarketId, withoutHidden } from '../people/feed/feedItems';
 import type { FeedItem } from '../server/records/people';
-import { FadeInOver } from '../ui/FadeInOver';
 import { Notice } from '../ui/Notice';
-import { isFollowed, viewerOf } from './communityState';
-import type { Community } from './createCommunity';
+import { ReadingView } from '../ui/ReadingView';
+import type { ShownReading } from '../ui/useReading';
+import type { Community } from './communityState';
 import { FeedRow } from './FeedRow';
-import { feedKey, feedSocialKey } from './feedModel';
+import { type FeedFilter, feedKey, filterFeed, keepUnchanged } from './feedModel';
 import { Loading } from './Loading';
-import { useCommunityState } from './useCommunityState';
-import type { FeedTools } from './useFeedTools';
+import { useFeedActions } from './useFeedActions';
+import { useFeedMarkets } from './useFeedMarkets';
+import { useFollowing } from './useFollowing';
 
 type Props = {
   community: Community;
-  rows: readonly FeedItem[];
-  tools: FeedTools;
+  feed: ShownReading<readonly FeedItem[]>;
+  /** What a screen reader says while it is read. */
+  loading: string;
+  failure: string;
+  filter?: FeedFilter;
   empty: { title: string; text: string };
-  /** When its skeleton was first shown. */
-  loadingSince: number | null;
+  /** Its page is the one in view. */
+  isCurrent: boolean;
 };
 
-export function Feed({ community, rows, tools, empty, loadingSince }: Props) {
-  const { actions, events, embeds } = tools;
-  const social = useCommunityState(community, 'social');
-  const liking = useCommunityState(community, 'liking');
-  const followed = useCommunityState(community, 'followed');
-  const follows = useCommunityState(community, 'follows');
-  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
-  const isFollowable = (userId: string) =>
-    viewerId !== null &&
-    userId !== viewerId &&
-    followed.value !== null &&
-    !isFollowed({ followed, follows }, userId);
-  const shown = withoutHidden(rows);
+export const Feed = ({ feed, loading, failure, ...rows }: Props) => (
+  <ReadingView
+    reading={feed}
+    skeleton={<FeedBones label={loading} />}
+    failure={failure}
+    retry="Retry"
+  >
+    {(items) => <Rows {...rows} items={items} readAt={feed.readAt} />}
+  </ReadingView>
+);
+
+type RowsProps = Pick<Props, 'community' | 'filter' | 'empty' | 'isCurrent'> & {
+  items: readonly FeedItem[];
+  readAt: number;
+};
+
+/** Rows that are the same stay the same objects, wherever in the list they stand now. */
+function useSteadyRows(items: readonly FeedItem[]): readonly FeedItem[] {
+  const [held, setHeld] = useState(items);
+  const rows = keepUnchanged(held, items);
+  if (rows !== held) setHeld(rows);
+  return rows;
+}
+
+function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps) {
+  const rows = useSteadyRows(items);
+  const markets = useFeedMarkets(rows, isCurrent);
+  const following = useFollowing(community);
+  const actions = useFeedActions(community, following, markets);
+  const { viewerId, isKnown, servedOf } = following;
+  const { embeds } = markets;
+  const shown = withoutHidden(filter ? filterFeed(rows, embeds, filter) : rows);
   return (
-    <FadeInOver fill={false} loadingSince={loadingSince} renderUnder={() => <FeedBones />}>
-      <View style={styles.rows}>
-        {shown.length === 0 ? <Notice {...empty} /> : null}
-        {shown.map((item) => {
-          const key = feedSocialKey(item);
-          return (
-            <FeedRow
-              key={feedKey(item)}
-              item={item}
-              market={embeds.get(feedMarketId(item) ?? '')}
-              social={social.get(key)}
-              likeBusy={liking.has(key)}
-              likeEvent={events[key]}
-              age={relAge(item.at)}
-              viewerId={viewerId}
-              followable={isFollowable(feedAuthorId(item))}
-              actions={actions}
-            />
-          );
-        })}
-      </View>
-    </FadeInOver>
+    <View style={styles.rows}>
+      {shown.length === 0 ? <Notice {...empty} /> : null}
+      {shown.map((item) => {
+        const authorId = feedAuthorId(item);
+        return (
+          <FeedRow
+            key={feedKey(item)}
+            item={item}
+            readAt={readAt}
+            market={embeds.get(feedMarketId(item) ?? '')}
+            age={relAge(item.at)}
+            viewerId={viewerId}
+            served={isKnown && authorId !== viewerId ? servedOf(authorId) : undefined}
+            actions={actions}
+          />
+        );
+      })}
+    </View>
   );
 }
 
-const FeedBones = () => (
-  <View style={styles.rows}>
-    <ActivityCardSkeleton />
-    <ActivityCardSkeleton />
-  </View>
-);
-
-export const FeedSkeleton = ({ label }: { label: string }) => (
+const FeedBones = ({ label }: { label: string }) => (
   <Loading label={label}>
-    <FeedBones />
+    <View style={styles.rows}>
+      <ActivityCardSkeleton />
+      <ActivityCardSkeleton />
+    </View>
   </Loading>
 );
 

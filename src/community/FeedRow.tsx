@@ -1,18 +1,21 @@
 import { router } from 'expo-router';
-import { memo, type RefObject } from 'react';
+import { memo, type RefObject, useMemo } from 'react';
 import { sameValue } from '../lib/sameValue';
 import type { ActivityEmbed } from '../markets/types';
 import { ActivityCard } from '../people/feed/ActivityCard';
 import { feedAuthorId, feedModerationTarget } from '../people/feed/feedItems';
 import { profileOpener } from '../people/feed/profileOpener';
+import type { ServedFollow } from '../people/follows';
+import { useFollow } from '../people/useFollows';
+import { useLikes } from '../people/useLikes';
 import type { FeedItem } from '../server/records/people';
-import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
-import { type FeedSocial, serverSocial, toActivity } from './feedModel';
+import { useLatest } from '../ui/useLatest';
+import { toActivity } from './feedModel';
 
 export type FeedDeed = 'comments' | 'copy' | 'share';
 
 export type FeedActions = {
-  toggleLike: (item: FeedItem) => void;
+  toggleLike: (item: FeedItem, readAt: number) => void;
   open: (item: FeedItem, deed: FeedDeed) => void;
   openMarket: (conditionId: string) => void;
   follow: (userId: string) => void;
@@ -20,41 +23,57 @@ export type FeedActions = {
 
 type Props = {
   item: FeedItem;
+  /** When the reading of the feed began. */
+  readAt: number;
   market?: ActivityEmbed;
-  /** The viewer's own like, where it is newer than the item. */
-  social?: FeedSocial;
-  likeBusy: boolean;
-  likeEvent?: LikeFeedbackEvent;
   /** Given from outside, so that a row grows older with its list. */
   age: string;
   viewerId: string | null;
-  followable: boolean;
+  /** Whether the viewer follows the author; left out where there is nothing to follow. */
+  served?: ServedFollow;
   /** Looked up when something is pressed. */
   actions: RefObject<FeedActions>;
 };
 
-/** An entry of a feed. It is drawn again only for what it shows. */
+const FOLLOWED: ServedFollow = { follows: true, readAt: 0 };
+
+/** An entry of a feed. Its card is drawn again only for what it shows. */
 export const FeedRow = memo(function FeedRow(props: Props) {
-  const { item, market, social, likeBusy, likeEvent, age, viewerId, followable, actions } = props;
+  const { item, readAt, market, age, viewerId, served, actions } = props;
   const userId = feedAuthorId(item);
-  const comment = () => actions.current.open(item, 'comments');
+  const { liked, likes, replies, busy, feedback } = useLikes(item, readAt);
+  const { follows } = useFollow(userId, served ?? FOLLOWED);
+  const latestReadAt = useLatest(readAt);
+  const presses = useMemo(() => {
+    const open = (deed: FeedDeed) => () => actions.current.open(item, deed);
+    return {
+      onLike: () => actions.current.toggleLike(item, latestReadAt.current),
+      onReply: open('comments'),
+      onCopy: open('copy'),
+      onShare: open('share'),
+      onFollow: () => actions.current.follow(userId),
+      onOpenAuthor: profileOpener(router, { userId, handle: item.author?.handle }, viewerId),
+    };
+  }, [item, userId, viewerId, actions, latestReadAt]);
+  const activity = useMemo(
+    () => toActivity(item, market, (id) => actions.current.openMarket(id)),
+    [item, market, actions],
+  );
   return (
     <ActivityCard
       post={{
-        ...toActivity(item, market, (id) => actions.current.openMarket(id)),
-        ...(social ?? serverSocial(item)),
+        ...activity,
+        ...presses,
         age,
-        likeBusy,
-        likeFeedback: likeEvent,
-        onLike: () => actions.current.toggleLike(item),
-        onReply: comment,
-        onCopy: () => actions.current.open(item, 'copy'),
-        onShare: () => actions.current.open(item, 'share'),
-        onOpenAuthor: profileOpener(router, { userId, handle: item.author?.handle }, viewerId),
-        onFollow: followable ? () => actions.current.follow(userId) : undefined,
+        liked,
+        likes,
+        replies,
+        likeBusy: busy,
+        likeFeedback: feedback,
+        onFollow: served && !follows ? presses.onFollow : undefined,
       }}
       moderation={feedModerationTarget(item)}
-      onPress={comment}
+      onPress={presses.onReply}
     />
   );
 }, sameValue);

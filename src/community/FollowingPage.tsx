@@ -1,30 +1,32 @@
 import { memo } from 'react';
-import { useFirstTime } from '../ui/useFirstTime';
+import { useFollowingCount } from '../people/useFollows';
 import { ActionError } from './ActionError';
-import type { Community } from './createCommunity';
-import { Feed, FeedSkeleton } from './Feed';
+import type { Community } from './communityState';
+import { Feed } from './Feed';
 import { FollowStats } from './FollowStats';
 import { FlatPage } from './PageShell';
-import { ReadError } from './ReadError';
+import { couldNotLoad, followed, followingFeed, followStats, useOwnReading } from './readings';
 import { useCommunityState } from './useCommunityState';
-import { useFeedTools } from './useFeedTools';
 
 type Props = { community: Community; isCurrent: boolean };
 
 export const FollowingPage = memo(function FollowingPage({ community, isCurrent }: Props) {
-  const account = useCommunityState(community, 'account');
-  const feed = useCommunityState(community, 'followingFeed');
-  const { value: figures } = useCommunityState(community, 'followStats');
-  const tools = useFeedTools(community, isCurrent);
-  const error = account.error ?? feed.error;
-  const loadingSince = useFirstTime(feed.value === null && !error);
+  const feed = useOwnReading(followingFeed);
+  const { value: figures, readAt } = useOwnReading(followStats);
+  const following = useFollowingCount(figures?.following ?? 0, readAt);
+  const hasFailed = feed.value === undefined && feed.error !== undefined && !feed.busy;
   const winRate = figures?.avgWinRatePct ?? null;
+  const refresh = () => {
+    feed.again();
+    void followStats.expire();
+    void followed.expire();
+  };
   return (
-    <FlatPage community={community} page="following">
+    <FlatPage refreshing={feed.refreshing} onRefresh={refresh}>
       <FollowStats
-        loading={!figures && !error}
+        loading={!figures && !hasFailed}
         stats={[
-          { label: 'Following', value: String(figures?.following ?? '—') },
+          { label: 'Following', value: figures ? String(following) : '—' },
           { label: 'Profitable', value: String(figures?.profitable ?? '—'), green: true },
           {
             label: 'Avg. win rate',
@@ -33,25 +35,17 @@ export const FollowingPage = memo(function FollowingPage({ community, isCurrent 
         ]}
       />
       <ActionError text={useCommunityState(community, 'actionError')} />
-      {error ? (
-        <ReadError
-          error={error}
-          onRetry={account.error ? community.loadAccount : () => community.loadFollowing('anew')}
-        />
-      ) : feed.value === null ? (
-        <FeedSkeleton label="Loading Following feed" />
-      ) : (
-        <Feed
-          community={community}
-          rows={feed.value}
-          tools={tools}
-          loadingSince={loadingSince}
-          empty={{
-            title: 'Nothing here yet',
-            text: 'Follow traders and their posts and trades show up here.',
-          }}
-        />
-      )}
+      <Feed
+        community={community}
+        feed={feed}
+        loading="Loading Following feed"
+        failure={couldNotLoad(feed.viewerId ? 'your Following feed' : 'your account')}
+        isCurrent={isCurrent}
+        empty={{
+          title: 'Nothing here yet',
+          text: 'Follow traders and their posts and trades show up here.',
+        }}
+      />
     </FlatPage>
   );
 });

@@ -8,15 +8,16 @@ import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Notice } from '../ui/Notice';
+import { ReadingView } from '../ui/ReadingView';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import { colors, textStyles } from '../ui/theme';
+import type { ShownReading } from '../ui/useReading';
 import { withHaptic } from '../ui/withHaptic';
-import { GUILD_WINDOWS, type GuildWindow } from './communityState';
-import type { Community } from './createCommunity';
+import { type Community, GUILD_WINDOWS, type GuildWindow } from './communityState';
 import { openGuild } from './GuildsPage';
 import { LeaderSkeleton } from './Loading';
-import { ReadError } from './ReadError';
 import { guildBoard, guildMetricLabel } from './ranking';
+import { couldNotLoad } from './readings';
 import { useCommunityState } from './useCommunityState';
 import { YouCard } from './YouCard';
 
@@ -27,11 +28,12 @@ const NEXT: Record<GuildMetric, GuildMetric> = {
   Winrate: 'PnL',
 };
 
+type Props = { community: Community; guilds: ShownReading<readonly ListedGuild[]> };
+
 /** Guilds by the figure that the viewer chooses. */
-export function GuildBoard({ community }: { community: Community }) {
+export function GuildBoard({ community, guilds }: Props) {
   const metric = useCommunityState(community, 'metric');
   const window = useCommunityState(community, 'guildWindow');
-  const { value: guilds, error } = useCommunityState(community, 'guilds');
   return (
     <>
       <View style={styles.controls}>
@@ -50,23 +52,24 @@ export function GuildBoard({ community }: { community: Community }) {
           segmentWidth={78}
           items={WINDOWS}
           value={window}
-          onChange={community.showGuilds}
+          onChange={(guildWindow) => community.set({ guildWindow })}
         />
       </View>
-      {error ? (
-        <ReadError error={error} onRetry={() => community.reads.guilds.load()} />
-      ) : guilds === null ? (
-        <LeaderSkeleton label="Loading guild rankings" count={5} />
-      ) : (
-        <Rankings guilds={guildBoard(guilds, metric)} metric={metric} />
-      )}
+      <ReadingView
+        reading={guilds}
+        skeleton={<LeaderSkeleton label="Loading guild rankings" count={5} />}
+        failure={couldNotLoad('guilds')}
+        retry="Retry"
+      >
+        {(value) => <Rankings guilds={guildBoard(value, metric)} metric={metric} />}
+      </ReadingView>
     </>
   );
 }
 
-type Props = { guilds: readonly ListedGuild[]; metric: GuildMetric };
+type RankingsProps = { guilds: readonly ListedGuild[]; metric: GuildMetric };
 
-function Rankings({ guilds, metric }: Props) {
+function Rankings({ guilds, metric }: RankingsProps) {
   if (guilds.length === 0) {
     return (
       <Notice title="No guild rankings yet" text="Guild boards unlock as guilds start trading." />
@@ -81,7 +84,7 @@ function Rankings({ guilds, metric }: Props) {
     avatarUri: guild.avatarUrl,
   });
   return (
-    <>
+    <View style={styles.board}>
       {guilds.slice(own, own + 1).map((guild) => {
         const row = rowOf(guild, own);
         return <YouCard key={guild.id} {...row} onShare={() => shareGuild(row)} />;
@@ -91,7 +94,7 @@ function Rankings({ guilds, metric }: Props) {
           <LeaderCard key={guild.id} {...rowOf(guild, at)} onPress={() => openGuild(guild.id)} />
         ))}
       </View>
-    </>
+    </View>
   );
 }
 
@@ -105,5 +108,6 @@ const styles = StyleSheet.create({
   metric: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 4 },
   by: { ...textStyles.bodySmall, color: colors.textMid },
   chosen: { ...textStyles.bodySmallStrong, color: colors.textHigh },
+  board: { gap: 16 },
   list: { gap: 8 },
 });

@@ -1,28 +1,36 @@
 import { router } from 'expo-router';
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { joinForBonus } from '../people/guildBonus/joinForBonus';
 import { GuildCard, GuildCardSkeleton } from '../people/guilds/GuildCard';
+import { guildJoinError } from '../people/guilds/guildErrors';
 import { GUILD_PERIODS, guildStatTriple, memberText } from '../people/guilds/guildFigures';
+import { readViewerId } from '../people/ownAccount';
+import { joinGuild } from '../server/endpoints/guilds';
+import type { ListedGuild } from '../server/records/guilds';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
-import { Notice } from '../ui/Notice';
+import { ReadingView } from '../ui/ReadingView';
 import { SearchField } from '../ui/SearchField';
 import { colors } from '../ui/theme';
+import { useReading } from '../ui/useReading';
+import { useSaving } from '../ui/useSaving';
 import { withHaptic } from '../ui/withHaptic';
-import { GUILD_WINDOWS } from './communityState';
-import type { Community } from './createCommunity';
+import { type Community, GUILD_WINDOWS } from './communityState';
 import { Loading } from './Loading';
 import { FlatPage } from './PageShell';
-import { ReadError } from './ReadError';
+import { couldNotLoad, guildList } from './readings';
 import { useCommunityState } from './useCommunityState';
 
 export const openGuild = (id: string) => router.push(`/guilds/${encodeURIComponent(id)}`);
 
 export const GuildsPage = memo(function GuildsPage({ community }: { community: Community }) {
   const query = useCommunityState(community, 'guildQuery');
+  const window = GUILD_WINDOWS[useCommunityState(community, 'guildWindow')];
+  const guilds = useReading(guildList, window);
   return (
-    <FlatPage community={community} page="guilds">
+    <FlatPage refreshing={guilds.refreshing} onRefresh={guilds.again}>
       <View style={styles.controls}>
         <SearchField
           value={query}
@@ -40,53 +48,93 @@ export const GuildsPage = memo(function GuildsPage({ community }: { community: C
           <Icon source={murnAssets.co2Plus} size={20} color={colors.textHigh} />
         </InteractionPressable>
       </View>
-      <Guilds community={community} query={query} />
+      <ReadingView
+        reading={guilds}
+        skeleton={<GuildBones />}
+        failure={couldNotLoad('guilds')}
+        retry="Retry"
+        empty={{
+          title: 'No guilds yet',
+          text: 'Create the first guild and rally your traders.',
+          when: (value) => value.length === 0,
+        }}
+      >
+        {(value) => (
+          <Guilds guilds={value} period={GUILD_PERIODS[window]} query={query.toLowerCase()} />
+        )}
+      </ReadingView>
     </FlatPage>
   );
 });
 
-function Guilds({ community, query }: { community: Community; query: string }) {
-  const { value: guilds, error } = useCommunityState(community, 'guilds');
-  const period = GUILD_PERIODS[GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]];
-  const joining = useCommunityState(community, 'joiningGuild');
-  const joinErrors = useCommunityState(community, 'guildJoinErrors');
-  if (error) return <ReadError error={error} onRetry={() => community.reads.guilds.load()} />;
-  if (guilds === null) {
-    return (
-      <Loading label="Loading guilds">
-        <View style={styles.list}>
-          <GuildCardSkeleton />
-          <GuildCardSkeleton />
-        </View>
-      </Loading>
-    );
-  }
-  if (guilds.length === 0) {
-    return <Notice title="No guilds yet" text="Create the first guild and rally your traders." />;
-  }
-  return guilds
-    .filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()))
-    .map(({ id, name, memberCount, stats, description, bannerUrl, avatarUrl, viewerRole }) => (
-      <GuildCard
-        key={id}
-        guildId={id}
-        guild={{
-          name,
-          members: memberText(memberCount),
-          stats: stats ? guildStatTriple(stats) : undefined,
-          period,
-          blurb: description,
-          bannerUri: bannerUrl,
-          avatarUri: avatarUrl,
-        }}
-        onPress={() => openGuild(id)}
-        onJoin={() => void community.joinGuild(id)}
-        joined={viewerRole !== null}
-        busy={joining === id}
-        error={joinErrors[id]}
-      />
-    ));
+/** One at a time. */
+function useGuildJoin() {
+  const { saving, save } = useSaving();
+  const [last, setLast] = useState<string>();
+  const [errors, setErrors] = useState<ReadonlyMap<string, string | null>>(new Map());
+  const join = (id: string) =>
+    save(async () => {
+      const tell = (error: string | null) => setErrors((held) => new Map(held).set(id, error));
+      setLast(id);
+      tell(null);
+      try {
+        const userId = await readViewerId();
+        await joinForBonus(() => joinGuild(userId, id));
+        guildList.change((guilds) =>
+          guilds.map((guild) =>
+            guild.id === id && !guild.viewerRole
+              ? { ...guild, viewerRole: 'member', memberCount: guild.memberCount + 1 }
+              : guild,
+          ),
+        );
+      } catch (error) {
+        tell(guildJoinError(error));
+      }
+    });
+  return { join, joining: saving ? last : undefined, errors };
 }
+
+type GuildsProps = { guilds: readonly ListedGuild[]; period: string; query: string };
+
+function Guilds({ guilds, period, query }: GuildsProps) {
+  const { join, joining, errors } = useGuildJoin();
+  const shown = guilds.filter(({ name }) => name.toLowerCase().includes(query));
+  return (
+    <View style={styles.list}>
+      {shown.map(
+        ({ id, name, memberCount, stats, description, bannerUrl, avatarUrl, viewerRole }) => (
+          <GuildCard
+            key={id}
+            guildId={id}
+            guild={{
+              name,
+              members: memberText(memberCount),
+              stats: stats ? guildStatTriple(stats) : undefined,
+              period,
+              blurb: description,
+              bannerUri: bannerUrl,
+              avatarUri: avatarUrl,
+            }}
+            onPress={() => openGuild(id)}
+            onJoin={() => void join(id)}
+            joined={viewerRole !== null}
+            busy={joining === id}
+            error={errors.get(id)}
+          />
+        ),
+      )}
+    </View>
+  );
+}
+
+const GuildBones = () => (
+  <Loading label="Loading guilds">
+    <View style={styles.list}>
+      <GuildCardSkeleton />
+      <GuildCardSkeleton />
+    </View>
+  </Loading>
+);
 
 const styles = StyleSheet.create({
   controls: { flexDirection: 'row', gap: 8 },

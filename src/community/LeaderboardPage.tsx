@@ -1,57 +1,58 @@
 import { memo } from 'react';
 import type { Animated } from 'react-native';
+import type { GuildMetric } from '../people/guilds/guildFigures';
 import { nameOf } from '../people/personName';
+import type { ListedGuild } from '../server/records/guilds';
 import { SegmentedPill } from '../ui/SegmentedPill';
-import type { BoardMode } from './communityState';
-import type { Community } from './createCommunity';
+import { type ShownReading, useReading } from '../ui/useReading';
+import { BOARD_WINDOWS, type BoardMode, type Community, GUILD_WINDOWS } from './communityState';
 import { GuildBoard } from './GuildBoard';
 import { HeroPage } from './PageShell';
 import { PodiumHero, type PodiumSlot } from './PodiumHero';
-import { guildBoard, guildMetricLabel } from './ranking';
+import { type Board, guildBoard, guildMetricLabel } from './ranking';
+import { guildList, leaderboard } from './readings';
 import { UserBoard } from './UserBoard';
 import { useCommunityState } from './useCommunityState';
 
 const MODES: readonly BoardMode[] = ['Users', 'Guilds'];
 
-type Props = { community: Community; scrollY: Animated.Value };
+const tradersAhead = ({ entries }: Board): PodiumSlot[] =>
+  entries
+    .slice(0, 3)
+    .map(({ profile }) => ({ name: nameOf(profile, 'trader'), photoUri: profile?.avatarUrl }));
 
-function usePodium(community: Community): { top: PodiumSlot[]; loading: boolean } {
-  const mode = useCommunityState(community, 'boardMode');
-  const board = useCommunityState(community, 'board');
-  const guilds = useCommunityState(community, 'guilds');
-  const metric = useCommunityState(community, 'metric');
-  if (mode === 'Users') {
-    return {
-      top: (board.value?.entries ?? []).slice(0, 3).map(({ profile }) => ({
-        name: nameOf(profile, 'trader'),
-        photoUri: profile?.avatarUrl,
-      })),
-      loading: board.value === null && !board.error,
-    };
-  }
-  return {
-    top: guildBoard(guilds.value ?? [], metric)
-      .slice(0, 3)
-      .map(({ name, avatarUrl, stats }) => ({
-        name,
-        amount: guildMetricLabel(stats, metric),
-        photoUri: avatarUrl,
-      })),
-    loading: guilds.value === null && !guilds.error,
-  };
-}
+const guildsAhead = (guilds: readonly ListedGuild[], metric: GuildMetric): PodiumSlot[] =>
+  guildBoard(guilds, metric)
+    .slice(0, 3)
+    .map(({ name, avatarUrl, stats }) => ({
+      name,
+      amount: guildMetricLabel(stats, metric),
+      photoUri: avatarUrl,
+    }));
+
+const isLoading = ({ value, error, busy }: ShownReading<unknown>) =>
+  value === undefined && (error === undefined || busy);
+
+type Props = { community: Community; scrollY: Animated.Value };
 
 /** Who is ahead: traders or guilds. */
 export const LeaderboardPage = memo(function LeaderboardPage({ community, scrollY }: Props) {
   const mode = useCommunityState(community, 'boardMode');
-  const podium = usePodium(community);
+  const metric = useCommunityState(community, 'metric');
+  const board = useReading(leaderboard, BOARD_WINDOWS[useCommunityState(community, 'boardWindow')]);
+  const guilds = useReading(guildList, GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]);
+  const shown = mode === 'Users' ? board : guilds;
+  const ahead =
+    mode === 'Users'
+      ? board.value && tradersAhead(board.value)
+      : guilds.value && guildsAhead(guilds.value, metric);
   return (
     <HeroPage
-      community={community}
-      page="leaderboard"
+      refreshing={shown.refreshing}
+      onRefresh={shown.again}
       scrollY={scrollY}
       hero={(place) => (
-        <PodiumHero {...place} {...podium}>
+        <PodiumHero {...place} top={ahead ?? []} loading={isLoading(shown)}>
           <SegmentedPill
             glass
             segmentWidth={70}
@@ -63,9 +64,9 @@ export const LeaderboardPage = memo(function LeaderboardPage({ community, scroll
       )}
     >
       {mode === 'Users' ? (
-        <UserBoard community={community} />
+        <UserBoard community={community} board={board} />
       ) : (
-        <GuildBoard community={community} />
+        <GuildBoard community={community} guilds={guilds} />
       )}
     </HeroPage>
   );

@@ -7,10 +7,7 @@ import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { useTabBarClearance } from '../ui/TabBar';
 import { colors } from '../ui/theme';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
-import type { PageKey } from './communityState';
-import type { Community } from './createCommunity';
 import { CommunityHeroSky, HERO_HEIGHT } from './HeroFrame';
-import { useCommunityState } from './useCommunityState';
 
 /** Of the tabs over the pages, without the status bar. */
 export const TABS_HEIGHT = 47;
@@ -19,23 +16,18 @@ const TOP_BAR = 44;
 /** How far the tabs reach down over the pages. */
 export const ChromeHeight = createContext(0);
 
-type Props = { community: Community; page: PageKey; children: ReactNode };
-
-function usePull(community: Community, page: PageKey) {
-  const pulling = useCommunityState(community, 'pulling');
-  return { refreshing: pulling === page, onRefresh: () => void community.pull(page) };
-}
+type Props = { refreshing: boolean; onRefresh: () => void; children: ReactNode };
 
 const SIDE = 16;
 /** For a row that scrolls from one edge of the page to the other. */
 export const pageWide = { marginHorizontal: -SIDE, flexGrow: 0 } as const;
 export const pageInset = { paddingHorizontal: SIDE } as const;
 
-export function FlatPage({ community, page, children }: Props) {
+export function FlatPage({ children, ...pull }: Props) {
   return (
     <View style={[styles.flat, { paddingTop: useContext(ChromeHeight) }]}>
       <EdgeScrollView
-        {...usePull(community, page)}
+        {...pull}
         edgeColor={colors.white}
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
@@ -49,14 +41,13 @@ export function FlatPage({ community, page, children }: Props) {
 
 export type HeroPlace = { topOffset: number; skyHold: SkyHold };
 
-type HeroProps = Omit<Props, 'children'> & {
+type HeroProps = Props & {
   scrollY: Animated.Value;
   /** The hero, which lies under the tabs. */
   hero: (place: HeroPlace) => ReactNode;
-  children: ReactNode;
 };
 
-export function HeroPage({ community, page, scrollY, hero, children }: HeroProps) {
+export function HeroPage({ scrollY, hero, children, ...pull }: HeroProps) {
   const { width } = useWindowDimensions();
   const topOffset = useSafeAreaInsets().top + TOP_BAR + TABS_HEIGHT;
   const resting = homeRefreshRestingOffset(topOffset);
@@ -75,7 +66,7 @@ export function HeroPage({ community, page, scrollY, hero, children }: HeroProps
   );
   return (
     <HomeRefreshScrollView
-      {...usePull(community, page)}
+      {...pull}
       width={width}
       refreshOffset={topOffset}
       paddingBottom={useTabBarClearance()}

@@ -1,20 +1,41 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { PersonRow } from '../people/ResultRows';
+import { ReadingView } from '../ui/ReadingView';
 import { SectionHeader } from '../ui/SectionHeader';
-import type { PeopleSearch } from './peopleSearch';
-import { ReadError } from './ReadError';
+import { useReading } from '../ui/useReading';
+import { foundPeople } from './readings';
 
-export function PeopleFound({ search }: { search: PeopleSearch }) {
-  const { people, failed } = useSyncExternalStore(search.subscribe, search.get, search.get);
-  if (failed) return <ReadError error="People results could not load." onRetry={search.retry} />;
-  if (people.length === 0) return null;
+const REST_MS = 350;
+const LEAST_LETTERS = 2;
+
+/** People by what is typed, once the typing rests. */
+export function PeopleFound({ query }: { query: string }) {
+  const [rested, setRested] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setRested(query), REST_MS);
+    return () => clearTimeout(timer);
+  }, [query]);
+  const isWanted = query === rested && query.length >= LEAST_LETTERS;
+  const found = useReading(foundPeople, isWanted ? query : null);
   return (
-    <View>
-      <SectionHeader title="People" />
-      {people.map((person) => (
-        <PersonRow key={person.userId} {...person} />
-      ))}
-    </View>
+    <ReadingView
+      key={query}
+      reading={found}
+      skeleton={null}
+      failure="People results could not load."
+      retry="Retry"
+    >
+      {(people) =>
+        people.length > 0 ? (
+          <View>
+            <SectionHeader title="People" />
+            {people.map((person) => (
+              <PersonRow key={person.userId} {...person} />
+            ))}
+          </View>
+        ) : null
+      }
+    </ReadingView>
   );
 }

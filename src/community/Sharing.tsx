@@ -1,19 +1,22 @@
+import { useOwnAccount, useReferralCode } from '../people/ownAccount';
 import { LeaderboardCard } from '../people/share/LeaderboardCard';
 import { ReferralCard } from '../people/share/ReferralCard';
 import { ShareSheet } from '../people/share/ShareSheet';
-import { viewerOf } from './communityState';
-import type { Community } from './createCommunity';
+import { useReading } from '../ui/useReading';
+import { BOARD_WINDOWS, type Community } from './communityState';
 import { NO_CODE } from './ReferralsPage';
 import { boardPnl, viewerEntry } from './ranking';
+import { leaderboard, useViewerId } from './readings';
 import { useCommunityState } from './useCommunityState';
 
 /** The picture that the viewer is about to post. */
 export function Sharing({ community }: { community: Community }) {
   const sharing = useCommunityState(community, 'sharing');
-  const board = useCommunityState(community, 'board').value;
-  const code = useCommunityState(community, 'referralCode').value;
-  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
-  const profile = useCommunityState(community, 'profile').value;
+  const window = useCommunityState(community, 'boardWindow');
+  const board = useReading(leaderboard, BOARD_WINDOWS[window]).value;
+  const viewerId = useViewerId();
+  const code = useReferralCode(viewerId).value?.code;
+  const profile = useOwnAccount().value?.profile;
   const own = board ? viewerEntry(board, viewerId) : undefined;
   const close = () => community.set({ sharing: null });
 

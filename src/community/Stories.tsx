@@ -1,22 +1,22 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
+import { useOwnAccount } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import type { StoryAuthor } from '../server/records/people';
 import { Image } from '../ui/Image';
-import { viewerOf } from './communityState';
-import type { Community } from './createCommunity';
+import { useReading } from '../ui/useReading';
+import { storyRow, useViewerId } from './readings';
 import { StoryRow, type StoryRowEntry } from './StoryRow';
-import { useCommunityState } from './useCommunityState';
 
 const PREFETCHED = 8;
 
 const openStories = (author: string) => router.push({ pathname: '/stories', params: { author } });
 
 /** The viewer's own stories, the way to add one, and what others tell. */
-export function Stories({ community }: { community: Community }) {
-  const authors = useCommunityState(community, 'stories').value;
-  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
-  const photo = useCommunityState(community, 'profile').value?.avatarUrl;
+export function Stories() {
+  const authors = useReading(storyRow, 'all').value;
+  const viewerId = useViewerId();
+  const photo = useOwnAccount().value?.profile.avatarUrl;
   useEffect(() => {
     const first = authors
       ?.slice(0, PREFETCHED)

@@ -1,7 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { profileOpener } from '../people/feed/profileOpener';
+import { viewer } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
+import { follows } from '../people/useFollows';
 import type { SuggestedFollow } from '../server/records/people';
 import { FadeInOver } from '../ui/FadeInOver';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -11,27 +13,29 @@ import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 import { useFirstTime } from '../ui/useFirstTime';
+import { useReading } from '../ui/useReading';
+import { useShown } from '../ui/useShown';
 import { withHaptic } from '../ui/withHaptic';
-import { isFollowed, viewerOf } from './communityState';
-import type { Community } from './createCommunity';
-import type { Held } from './held';
+import type { Community } from './communityState';
 import { Loading } from './Loading';
 import { NestedRowScrollView } from './NestedRowScrollView';
 import { pageInset, pageWide } from './PageShell';
-import { useCommunityState } from './useCommunityState';
-
-const wasRead = ({ value, error }: Held<unknown>) => value !== null || error !== null;
+import { suggestions } from './readings';
+import { useFollowing } from './useFollowing';
 
 /** People whom the viewer may like to follow. */
 export function TradersToFollow({ community }: { community: Community }) {
-  const account = useCommunityState(community, 'account');
-  const suggestions = useCommunityState(community, 'suggestions');
-  const followed = useCommunityState(community, 'followed');
-  const follows = useCommunityState(community, 'follows');
-  const viewerId = viewerOf({ account });
-  const isLoading = !(viewerId && wasRead(suggestions) && wasRead(followed));
-  const loadingSince = useFirstTime(isLoading && !account.error);
-  if (account.error) return null;
+  const account = useReading(viewer, 'me');
+  const { viewerId, waiting, servedOf, follow } = useFollowing(community);
+  const suggested = useReading(suggestions, viewerId);
+  const traders = useShown(follows.subscribe, () =>
+    (suggested.value ?? []).filter(
+      ({ userId }) => userId !== viewerId && !follows.of(userId, servedOf(userId)).follows,
+    ),
+  );
+  const isUnknown = viewerId === null && account.error !== undefined;
+  const isLoading = !isUnknown && (viewerId === null || suggested.waiting || waiting);
+  const loadingSince = useFirstTime(isLoading);
   if (isLoading) {
     return (
       <Loading label="Loading traders to follow">
@@ -39,9 +43,6 @@ export function TradersToFollow({ community }: { community: Community }) {
       </Loading>
     );
   }
-  const traders = (suggestions.value ?? []).filter(
-    ({ userId }) => userId !== viewerId && !isFollowed({ followed, follows }, userId),
-  );
   if (traders.length === 0) return null;
   return (
     <FadeInOver fill={false} loadingSince={loadingSince} renderUnder={() => <SuggestionBones />}>
@@ -53,7 +54,7 @@ export function TradersToFollow({ community }: { community: Community }) {
               key={trader.userId}
               trader={trader}
               onOpen={profileOpener(router, trader, viewerId)}
-              onFollow={() => void community.follow(trader.userId)}
+              onFollow={() => void follow(trader.userId)}
             />
           ))}
         </NestedRowScrollView>
@@ -111,7 +112,9 @@ const SuggestionBones = () => (
             <Bone width={width} height={13} style={styles.boneName} />
           </View>
           <Bone width={92} height={10} style={styles.boneRecord} />
-          <PillButton label="Follow" dark style={styles.follow} />
+          <View style={[styles.follow, styles.boneFollow]}>
+            <Text style={styles.boneLabel}>Follow</Text>
+          </View>
         </View>
       ))}
     </SkeletonGroup>
@@ -138,4 +141,12 @@ const styles = StyleSheet.create({
   follow: { alignSelf: 'stretch', marginTop: 10 },
   boneName: { marginVertical: 4.5 },
   boneRecord: { marginVertical: 3 },
+  boneFollow: {
+    height: 32,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.neutral,
+  },
+  boneLabel: { ...textStyles.button, color: colors.textLow },
 });

@@ -1,50 +1,70 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { personTarget } from '../people/moderationSlot';
+import { useOwnAccount } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import { LeaderCard } from '../people/ranking/LeaderCard';
 import { rewardTierBadge } from '../people/rewardTier';
+import { ApiError } from '../server/apiError';
+import { joinLeaderboard } from '../server/endpoints/accounts';
+import type { LeaderboardEntry } from '../server/records/people';
 import { Notice } from '../ui/Notice';
+import { ReadingView } from '../ui/ReadingView';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import { colors, textStyles } from '../ui/theme';
+import type { ShownReading } from '../ui/useReading';
+import { useSaving } from '../ui/useSaving';
 import { ActionError } from './ActionError';
-import { BOARD_WINDOWS, type Board, type BoardWindow, viewerOf } from './communityState';
-import type { Community } from './createCommunity';
+import { BOARD_WINDOWS, type BoardWindow, type Community } from './communityState';
 import { LeaderSkeleton } from './Loading';
-import { ReadError } from './ReadError';
-import { boardPnl, boardStats, hasActivity, viewerEntry } from './ranking';
+import { type Board, boardPnl, boardStats, hasActivity, viewerEntry } from './ranking';
+import { couldNotLoad, leaderboard, useViewerId } from './readings';
 import { useCommunityState } from './useCommunityState';
 import { YouCard } from './YouCard';
 
 const WINDOWS = Object.keys(BOARD_WINDOWS) as BoardWindow[];
 
+type Props = { community: Community; board: ShownReading<Board> };
+
 /** Traders by realized profit. */
-export function UserBoard({ community }: { community: Community }) {
+export function UserBoard({ community, board }: Props) {
   const window = useCommunityState(community, 'boardWindow');
-  const { value: board, error } = useCommunityState(community, 'board');
-  const joinError = useCommunityState(community, 'boardJoinError');
   return (
     <>
-      <SegmentedPill fill items={WINDOWS} value={window} onChange={community.showBoard} />
-      {board ? <Standing community={community} board={board} window={window} /> : null}
-      {board?.viewerJoined === false ? <ActionError text={joinError} /> : null}
-      {error ? (
-        <ReadError error={error} onRetry={() => community.reads.board.load()} />
-      ) : board === null ? (
-        <LeaderSkeleton label="Loading rankings" count={6} />
-      ) : (
-        <Rankings entries={board.entries} />
-      )}
+      <SegmentedPill
+        fill
+        items={WINDOWS}
+        value={window}
+        onChange={(boardWindow) => community.set({ boardWindow })}
+      />
+      {board.value ? (
+        <Standing
+          board={board.value}
+          window={window}
+          onShare={() => community.set({ sharing: 'rank' })}
+        />
+      ) : null}
+      <ReadingView
+        reading={board}
+        skeleton={<LeaderSkeleton label="Loading rankings" count={6} />}
+        failure={couldNotLoad('rankings')}
+        retry="Retry"
+        empty={{
+          title: 'No rankings yet',
+          text: 'Traders who join show up here, ranked by realized profit.',
+          when: ({ entries }) => entries.length === 0,
+        }}
+      >
+        {({ entries }) => <Rankings entries={entries} />}
+      </ReadingView>
     </>
   );
 }
 
-type StandingProps = { community: Community; board: Board; window: BoardWindow };
+type StandingProps = { board: Board; window: BoardWindow; onShare: () => void };
 
-function Standing({ community, board, window }: StandingProps) {
-  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
-  const photo = useCommunityState(community, 'profile').value?.avatarUrl;
-  const joining = useCommunityState(community, 'joiningBoard');
-  const own = viewerEntry(board, viewerId);
+function Standing({ board, window, onShare }: StandingProps) {
+  const own = viewerEntry(board, useViewerId());
   if (own && own.ranked !== false) {
     return (
       <YouCard
@@ -53,7 +73,7 @@ function Standing({ community, board, window }: StandingProps) {
         sub={boardStats(own) || 'No trades yet'}
         amount={boardPnl(own.totalPnlUsd)}
         avatarUri={own.profile?.avatarUrl}
-        onShare={() => community.set({ sharing: 'rank' })}
+        onShare={onShare}
       />
     );
   }
@@ -63,32 +83,51 @@ function Standing({ community, board, window }: StandingProps) {
     return <Notice title="You're on the leaderboard" text={`Make a trade${when} to get ranked.`} />;
   }
   if (board.viewerJoined === undefined) return null;
-  const preview = own && hasActivity(own) ? own : undefined;
+  return <JoinCard preview={own && hasActivity(own) ? own : undefined} inWindow={inWindow} />;
+}
+
+const REFUSALS = new Map([
+  ['HANDLE_REQUIRED', 'Choose a username in Settings first, then join.'],
+  ['ACCOUNT_RESTRICTED', "Your account can't join the leaderboard right now."],
+]);
+
+const joinError = (error: unknown): string =>
+  (error instanceof ApiError && REFUSALS.get(error.code)) ||
+  'Could not join the leaderboard. Check your connection and try again.';
+
+function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow: string }) {
+  const photo = useOwnAccount().value?.profile.avatarUrl;
+  const { saving, save } = useSaving();
+  const [error, setError] = useState<string | null>(null);
+  async function join(): Promise<void> {
+    setError(null);
+    try {
+      await joinLeaderboard();
+      leaderboard.change((board) => ({ ...board, viewerJoined: true }));
+    } catch (cause) {
+      setError(joinError(cause));
+    }
+  }
   return (
-    <YouCard
-      rank={preview?.rank}
-      name="Join the leaderboard"
-      sub={
-        preview
-          ? `You'd rank #${preview.rank} ${inWindow}. Joining shows your username, photo and trading stats.`
-          : 'Show your username, photo and trading stats to other traders. Your profile stays private.'
-      }
-      amount={preview && boardPnl(preview.totalPnlUsd)}
-      avatarUri={photo}
-      action={{ label: 'Join', onPress: () => void community.joinBoard(), busy: joining }}
-    />
+    <>
+      <YouCard
+        rank={preview?.rank}
+        name="Join the leaderboard"
+        sub={
+          preview
+            ? `You'd rank #${preview.rank} ${inWindow}. Joining shows your username, photo and trading stats.`
+            : 'Show your username, photo and trading stats to other traders. Your profile stays private.'
+        }
+        amount={preview && boardPnl(preview.totalPnlUsd)}
+        avatarUri={photo}
+        action={{ label: 'Join', onPress: () => void save(join), busy: saving }}
+      />
+      <ActionError text={error} />
+    </>
   );
 }
 
 function Rankings({ entries }: Pick<Board, 'entries'>) {
-  if (entries.length === 0) {
-    return (
-      <Notice
-        title="No rankings yet"
-        text="Traders who join show up here, ranked by realized profit."
-      />
-    );
-  }
   return (
     <View style={styles.list}>
       {entries.map((entry) => {

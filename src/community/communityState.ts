@@ -1,19 +1,5 @@
 import { createState, type State } from '../lib/state';
 import type { GuildMetric } from '../people/guilds/guildFigures';
-import type { ListedGuild } from '../server/records/guilds';
-import type { MarketDetail } from '../server/records/markets';
-import type {
-  FeedItem,
-  FollowStats,
-  LeaderboardEntry,
-  MeAccount,
-  OwnProfile,
-  Referral,
-  StoryAuthor,
-  SuggestedFollow,
-} from '../server/records/people';
-import type { FeedSocial } from './feedModel';
-import { type Held, NOT_READ } from './held';
 
 export const PAGES = [
   { key: 'discover', label: 'Discover' },
@@ -36,29 +22,10 @@ export type GuildWindow = keyof typeof GUILD_WINDOWS;
 
 export type BoardMode = 'Users' | 'Guilds';
 
-export type Board = {
-  entries: LeaderboardEntry[];
-  viewer?: LeaderboardEntry | null;
-  viewerJoined?: boolean;
-};
-
+/** What the viewer has chosen on the tab; it outlives the pages that are out of sight. */
 export type CommunityState = {
-  /** The screen is in view, and the app in the foreground. */
-  active: boolean;
-  account: Held<MeAccount>;
-  profile: Held<OwnProfile>;
-  feed: Held<readonly FeedItem[]>;
-  followingFeed: Held<readonly FeedItem[]>;
-  followStats: Held<FollowStats>;
-  followed: Held<ReadonlySet<string>>;
-  suggestions: Held<SuggestedFollow[]>;
-  stories: Held<StoryAuthor[]>;
-  board: Held<Board>;
-  guilds: Held<ListedGuild[]>;
-  referralCode: Held<string>;
-  referrals: Held<Referral[]>;
-  /** The markets of both feeds by condition id. */
-  markets: ReadonlyMap<string, MarketDetail>;
+  /** Filters the public feed, and finds people. */
+  query: string;
   /** The pill over the public feed. */
   category: string;
   guildQuery: string;
@@ -66,67 +33,26 @@ export type CommunityState = {
   guildWindow: GuildWindow;
   boardMode: BoardMode;
   metric: GuildMetric;
-  /** The page that the viewer has pulled. */
-  pulling: PageKey | null;
   /** The picture that the viewer is about to post. */
   sharing: 'rank' | 'referral' | null;
-  /** Counts that the viewer has changed since they were read. */
-  social: ReadonlyMap<string, FeedSocial>;
-  liking: ReadonlySet<string>;
-  /** Whom the viewer follows or no longer follows since `followed` was read. */
-  follows: ReadonlyMap<string, boolean>;
+  /** The offer to show one's trades was answered just now. */
+  isOfferAnswered: boolean;
+  /** What the last press on a feed failed with. */
   actionError: string | null;
-  /** The offer to show one's trades. */
-  prompt: 'hidden' | 'shown' | 'saving';
-  promptError: string | null;
-  joiningBoard: boolean;
-  boardJoinError: string | null;
-  joiningGuild: string | null;
-  guildJoinErrors: Readonly<Record<string, string | undefined>>;
 };
 
-export type CommunityStore = State<CommunityState>;
+export type Community = State<CommunityState>;
 
-export const createCommunityState = (): CommunityStore =>
+export const createCommunity = (): Community =>
   createState<CommunityState>({
-    active: true,
-    account: NOT_READ,
-    profile: NOT_READ,
-    feed: NOT_READ,
-    followingFeed: NOT_READ,
-    followStats: NOT_READ,
-    followed: NOT_READ,
-    suggestions: NOT_READ,
-    stories: NOT_READ,
-    board: NOT_READ,
-    guilds: NOT_READ,
-    referralCode: NOT_READ,
-    referrals: NOT_READ,
-    markets: new Map(),
+    query: '',
     category: 'All',
     guildQuery: '',
     boardWindow: 'This week',
     guildWindow: 'Monthly',
     boardMode: 'Users',
     metric: 'PnL',
-    pulling: null,
     sharing: null,
-    social: new Map(),
-    liking: new Set(),
-    follows: new Map(),
+    isOfferAnswered: false,
     actionError: null,
-    prompt: 'hidden',
-    promptError: null,
-    joiningBoard: false,
-    boardJoinError: null,
-    joiningGuild: null,
-    guildJoinErrors: {},
   });
-
-export const viewerOf = ({ account }: Pick<CommunityState, 'account'>): string | null =>
-  account.value?.userId ?? null;
-
-type Follows = Pick<CommunityState, 'followed' | 'follows'>;
-
-export const isFollowed = ({ followed, follows }: Follows, userId: string): boolean =>
-  follows.get(userId) ?? followed.value?.has(userId) ?? false;

@@ -1,5 +1,5 @@
 import type { FeedItem } from '../server/records/people';
-import { filterFeed, shareWords, toActivity } from './feedModel';
+import { filterFeed, keepUnchanged, shareWords, toActivity } from './feedModel';
 
 const MARKET = `0x${'a'.repeat(64)}`;
 const embed = {
@@ -74,4 +74,12 @@ test.each([
   [post({ body: ' ' }), embed, 'Shared on Murn'],
 ])('what is shared names the deal %#', (item, market, words) => {
   expect(shareWords(item, new Map(market ? [[MARKET, market]] : []))).toBe(words);
+});
+
+test('rows without news stay the same objects, wherever they stand', () => {
+  const held = [trade(), post({ body: 'Hi' })];
+  expect(keepUnchanged(held, [trade(), post({ body: 'Hi' })])).toBe(held);
+  const moved = keepUnchanged(held, [post({ id: 'p2' }), trade(), post({ body: 'Hello' })]);
+  expect(moved[1]).toBe(held[0]);
+  expect(moved[2]).toEqual(post({ body: 'Hello' }));
 });

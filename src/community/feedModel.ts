@@ -8,9 +8,6 @@ import { feedAuthorName, feedMarketId, serverCounts } from '../people/feed/feedI
 import { rewardTierBadge } from '../people/rewardTier';
 import type { FeedItem } from '../server/records/people';
 
-/** What a card counts. */
-export type FeedSocial = { likes: number; replies: number; liked: boolean };
-
 /** Order ids are unique for one trader only. */
 export const feedKey = (item: FeedItem): string =>
   item.type === 'post' ? `p-${item.post.id}` : `t-${item.trade.userId}-${item.trade.orderId}`;
@@ -19,7 +16,7 @@ export const feedKey = (item: FeedItem): string =>
 export const feedSocialKey = (item: FeedItem): string =>
   item.type === 'trade' && item.trade.post ? `p-${item.trade.post.id}` : feedKey(item);
 
-export function serverSocial(item: FeedItem): FeedSocial {
+export function serverSocial(item: FeedItem) {
   const { likes, replies, liked } = serverCounts(item);
   return { likes, replies, liked };
 }

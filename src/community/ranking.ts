@@ -2,7 +2,12 @@ import { displayChange, groupedAmount } from '../money/format';
 import { type GuildMetric, guildMetricValue } from '../people/guilds/guildFigures';
 import type { GuildPeriodStats, ListedGuild } from '../server/records/guilds';
 import type { LeaderboardEntry } from '../server/records/people';
-import type { Board } from './communityState';
+
+export type Board = {
+  entries: LeaderboardEntry[];
+  viewer?: LeaderboardEntry | null;
+  viewerJoined?: boolean;
+};
 
 /** Realized profit; cents only where they matter. */
 export function boardPnl(dollars: number): string {

@@ -1,8 +1,7 @@
 import { useSyncExternalStore } from 'react';
-import type { CommunityState } from './communityState';
-import type { Community } from './createCommunity';
+import type { Community, CommunityState } from './communityState';
 
-/** One part of what the tab knows; its reader is drawn again for that part only. */
+/** One part of what was chosen; its reader is drawn again for that part only. */
 export function useCommunityState<Key extends keyof CommunityState>(
   community: Community,
   key: Key,

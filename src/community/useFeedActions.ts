@@ -1,18 +1,18 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
+import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { seedMarket } from '../markets/seeds';
-import type { ActivityEmbed } from '../markets/types';
+import { likes } from '../people/useLikes';
 import { copyText } from '../platform/clipboard';
 import { showDialog } from '../platform/dialogs';
 import { shareText } from '../platform/share';
 import type { FeedItem } from '../server/records/people';
 import { useLatest } from '../ui/useLatest';
-import { type LikeFeedbackKind, useLikeFeedback } from '../ui/useLikeFeedback';
-import { viewerOf } from './communityState';
-import type { Community } from './createCommunity';
+import type { Community } from './communityState';
 import type { FeedActions, FeedDeed } from './FeedRow';
 import { feedSocialKey, shareWords } from './feedModel';
-import { useCommunityState } from './useCommunityState';
+import type { FeedMarkets } from './useFeedMarkets';
+import type { useFollowing } from './useFollowing';
 
 const FAILURES: Record<FeedDeed, string> = {
   comments: 'Could not open comments. Please try again.',
@@ -20,24 +20,34 @@ const FAILURES: Record<FeedDeed, string> = {
   share: 'Could not share this activity. Please try again.',
 };
 
-/** What the rows of both feeds do when pressed, and the cues of their hearts. */
-export function useFeedActions(community: Community, embeds: ReadonlyMap<string, ActivityEmbed>) {
-  const viewerId = viewerOf({ account: useCommunityState(community, 'account') });
-  const { events, emit } = useLikeFeedback(viewerId);
+/** What the rows of a feed do when pressed. */
+export function useFeedActions(
+  community: Community,
+  { viewerId, follow }: ReturnType<typeof useFollowing>,
+  { markets, embeds }: FeedMarkets,
+) {
   const underWay = useRef(new Set<string>());
-  const cue = useLatest((key: string, kind: LikeFeedbackKind) => emit(key, kind));
+  const active = useLatest(useLivePriceFocus());
+  const isActive = () => active.current;
+  const fail = (actionError: string) => isActive() && community.set({ actionError });
+
+  async function toggleLike(item: FeedItem, readAt: number): Promise<void> {
+    if (!viewerId || !isActive()) return;
+    community.set({ actionError: null });
+    const refusal = await likes.toggle(viewerId, item, readAt, { isWanted: isActive });
+    if (refusal) fail(refusal.text);
+  }
 
   async function open(item: FeedItem, deed: FeedDeed): Promise<void> {
     const key = feedSocialKey(item);
-    const isActive = () => community.get().active;
     if (!isActive() || underWay.current.has(key)) return;
     underWay.current.add(key);
     community.set({ actionError: null });
     try {
-      const id = encodeURIComponent(await community.likes.threadFor(item));
+      const id = encodeURIComponent(await likes.threadFor(item));
       if (isActive()) await act(item, deed, id);
     } catch {
-      if (isActive()) community.set({ actionError: FAILURES[deed] });
+      fail(FAILURES[deed]);
     }
     underWay.current.delete(key);
   }
@@ -50,20 +60,19 @@ export function useFeedActions(community: Community, embeds: ReadonlyMap<string,
       await shareText(`${shareWords(item, embeds)}\n${link}`);
     } else {
       await copyText(link);
-      if (community.get().active) {
+      if (isActive()) {
         showDialog({ title: 'Link copied', message: 'Post link copied to your clipboard.' });
       }
     }
   }
 
-  const actions = useLatest<FeedActions>({
-    toggleLike: (item) => void community.likes.toggle(item, (...event) => cue.current(...event)),
+  return useLatest<FeedActions>({
+    toggleLike: (item, readAt) => void toggleLike(item, readAt),
     open: (item, deed) => void open(item, deed),
     openMarket(id) {
-      seedMarket(community.get().markets.get(id));
+      seedMarket(markets.get(id));
       router.push({ pathname: '/market/[id]', params: { id } });
     },
-    follow: (userId) => void community.follow(userId),
+    follow: (userId) => void follow(userId),
   });
-  return { actions, events };
 }

@@ -57,11 +57,7 @@ export function AccountSettings() {
         >
           {({ userId, wallets, profile }) => (
             <View style={styles.sections}>
-              <VisibilityCard
-                userId={userId}
-                isPublic={profile.publicVisibility ?? false}
-                onChanged={account.again}
-              />
+              <VisibilityCard userId={userId} isPublic={profile.publicVisibility ?? false} />
               {wallets?.evm || wallets?.solana ? (
                 <Labelled label="Wallets">
                   <WalletAddresses wallets={wallets} />

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Switch, Text, View } from 'react-native';
+import { ownAccount } from '../people/ownAccount';
 import { setProfileVisibility } from '../server/endpoints/accounts';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
@@ -9,10 +10,10 @@ const LABEL = 'Public profile';
 // The browser build colours a switched-on thumb by a name of its own.
 const browserThumb = { activeThumbColor: colors.white };
 
-type Props = { userId: string; isPublic: boolean; onChanged: () => void };
+type Props = { userId: string; isPublic: boolean };
 
 /** Whether others can find the viewer, and see what they write and trade. */
-export function VisibilityCard({ userId, isPublic, onChanged }: Props) {
+export function VisibilityCard({ userId, isPublic }: Props) {
   const [wanted, setWanted] = useState<boolean | null>(null);
   const [failed, setFailed] = useState(false);
   const { save } = useSaving();
@@ -24,7 +25,11 @@ export function VisibilityCard({ userId, isPublic, onChanged }: Props) {
     try {
       const { publicVisibility = next } = await setProfileVisibility(userId, next);
       setWanted(publicVisibility);
-      onChanged();
+      ownAccount.change((account) =>
+        account.userId === userId
+          ? { ...account, profile: { ...account.profile, publicVisibility } }
+          : account,
+      );
     } catch {
       setWanted(null);
       setFailed(true);

@@ -10,6 +10,8 @@ type Props<Value> = {
   /** Said when nothing could be read. */
   failure: string;
   failureText?: string;
+  /** On the button that tries again. */
+  retry?: string;
   /** Said in place of a value that holds nothing. */
   empty?: { title: string; text?: string; when: (value: Value) => boolean };
   /** For the body of a page, in place of a section. */
@@ -27,6 +29,7 @@ export function ReadingView<Value>({
   skeleton,
   failure,
   failureText,
+  retry = 'Try again',
   empty,
   fill = false,
   header,
@@ -38,7 +41,7 @@ export function ReadingView<Value>({
   const notice = { fill, style: noticeStyle };
   if (value === undefined) {
     if (error === undefined || busy) return skeleton;
-    const action = { label: 'Try again', onPress: again };
+    const action = { label: retry, onPress: again };
     return (
       <>
         {header}

@@ -11,14 +11,16 @@ import { appActivity, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
 import { readRetryDelay } from '../server/readRetry';
 
+/** A screen that was covered for long still has what it showed. */
+const KEPT_MS = 60 * 60_000;
+
 /** What screens have read from the server; the key of each begins with the person signed in. */
 export const queries = new QueryClient({
   defaultOptions: {
     queries: {
       // A phone's word on its connection comes late or never: the server's own silence tells.
       networkMode: 'always',
-      // A screen that was covered for long still has what it showed.
-      gcTime: 3_600_000,
+      gcTime: KEPT_MS,
       retry: (failures, error) => readRetryDelay(error, failures + 1) !== null,
       retryDelay: (failures, error) => readRetryDelay(error, failures + 1) ?? 0,
       // The same news again keep their identity, so that nothing is drawn for them.

@@ -58,6 +58,15 @@ type Props = {
   moderation?: ModerationTarget;
 };
 
+/** The question, and how it stands. */
+const spokenMarket = ({ title, outcomes }: ActivityEmbed): string =>
+  [
+    title,
+    ...outcomes.map(
+      ({ name, percent }) => `${name} ${typeof percent === 'number' ? `${percent}%` : percent}`,
+    ),
+  ].join(', ');
+
 /** Drawn again only for what it shows. */
 export const ActivityCard = memo(function ActivityCard({ post, onPress, moderation }: Props) {
   const { author, avatarUri, avatarArt, badge, sub, date, verb, body, market } = post;
@@ -81,6 +90,7 @@ export const ActivityCard = memo(function ActivityCard({ post, onPress, moderati
             <InteractionPressable
               accessibilityRole="button"
               accessibilityLabel="Open market"
+              accessibilityValue={{ text: spokenMarket(market) }}
               feedback="opacity"
               onPress={withHaptic(post.onOpenMarket)}
             >

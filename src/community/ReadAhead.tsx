@@ -1,0 +1,63 @@
+import { useIsFocused, useNavigation } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import { subscribeFollow } from '../people/feed/followChannel';
+import { useReading } from '../ui/useReading';
+import { BOARD_WINDOWS, type Community, GUILD_WINDOWS } from './communityState';
+import {
+  followed,
+  followingFeed,
+  followStats,
+  guildList,
+  leaderboard,
+  publicFeed,
+  referrals,
+  storyRow,
+  suggestions,
+  useViewerId,
+} from './readings';
+import { useCommunityState } from './useCommunityState';
+
+const OF_FOLLOWS = [followingFeed, followStats, followed];
+const CHANGED_ELSEWHERE = [publicFeed, storyRow, guildList, ...OF_FOLLOWS];
+
+/** Marks as old what may have changed while the viewer was away. */
+function useReturns(): void {
+  const isFocused = useIsFocused();
+  const stack = useNavigation().getParent();
+  const away = useRef<'on a tab' | 'on a screen above' | null>(null);
+  useEffect(() => {
+    if (!isFocused) {
+      away.current = stack?.isFocused() === false ? 'on a screen above' : 'on a tab';
+      return;
+    }
+    if (away.current !== null) void leaderboard.expire();
+    if (away.current === 'on a screen above') {
+      for (const reading of CHANGED_ELSEWHERE) void reading.expire();
+    }
+    away.current = null;
+  }, [isFocused, stack]);
+  useEffect(
+    () =>
+      subscribeFollow(() => {
+        for (const reading of OF_FOLLOWS) void reading.expire();
+      }),
+    [],
+  );
+}
+
+/** Reads for all pages as soon as the tab opens, so that none has to wait when it is turned to. */
+export function ReadAhead({ community }: { community: Community }) {
+  // Comes first: what is old by then is read once, and not twice.
+  useReturns();
+  const viewerId = useViewerId();
+  useReading(publicFeed, 'all');
+  useReading(storyRow, 'all');
+  useReading(leaderboard, BOARD_WINDOWS[useCommunityState(community, 'boardWindow')]);
+  useReading(guildList, GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]);
+  useReading(followingFeed, viewerId);
+  useReading(followStats, viewerId);
+  useReading(followed, viewerId);
+  useReading(suggestions, viewerId);
+  useReading(referrals, viewerId);
+  return null;
+}

@@ -1,0 +1,89 @@
+import { viewer } from '../people/ownAccount';
+import {
+  getFeed,
+  getFollowing,
+  getFollowStats,
+  getGlobalFeed,
+  getLeaderboard,
+  getReferrals,
+  getSuggestedFollows,
+  searchUsers,
+} from '../server/endpoints/accounts';
+import { getGuilds } from '../server/endpoints/guilds';
+import { getMarket } from '../server/endpoints/markets';
+import { getStoryFeed } from '../server/endpoints/stories';
+import { createReading, type Reading } from '../ui/reading';
+import { useReading } from '../ui/useReading';
+
+/** Who comes back sooner finds the tab as it was. */
+const AWHILE = { freshMs: 30_000 };
+
+export const publicFeed = createReading(
+  'public feed',
+  async (_: 'all') => (await getGlobalFeed()).items,
+  AWHILE,
+);
+export const followingFeed = createReading(
+  'following feed',
+  async (userId: string) => (await getFeed(userId)).items,
+  AWHILE,
+);
+export const followStats = createReading(
+  'follow stats',
+  (userId: string) => getFollowStats(userId),
+  AWHILE,
+);
+export const followed = createReading(
+  'followed people',
+  async (userId: string) =>
+    new Set((await getFollowing(userId)).following.map((person) => person.userId)),
+  AWHILE,
+);
+export const suggestions = createReading(
+  'suggested follows',
+  async (userId: string) => (await getSuggestedFollows(userId)).suggestions,
+  AWHILE,
+);
+export const storyRow = createReading(
+  'story row',
+  async (_: 'all') => (await getStoryFeed()).authors,
+  AWHILE,
+);
+export const leaderboard = createReading(
+  'leaderboard',
+  (window: string) => getLeaderboard(window, { preview: true }),
+  AWHILE,
+);
+export const guildList = createReading(
+  'guild list',
+  async (window: string) => (await getGuilds(undefined, window)).guilds,
+  AWHILE,
+);
+export const referrals = createReading(
+  'referrals',
+  async (userId: string) => (await getReferrals(userId)).referrals,
+  AWHILE,
+);
+export const foundPeople = createReading(
+  'found people',
+  async (query: string) => (await searchUsers(query)).users,
+);
+/** Its prices come live. */
+export const feedMarket = createReading(
+  'feed market',
+  (conditionId: string, signal) => getMarket(conditionId, signal),
+  { freshMs: Number.POSITIVE_INFINITY },
+);
+
+export const couldNotLoad = (what: string) =>
+  `Could not load ${what}. Check your connection and try again.`;
+
+export const useViewerId = (): string | null => useReading(viewer, 'me').value?.userId ?? null;
+
+/** What belongs to the viewer. As long as they are unknown, it is their account that is read. */
+export function useOwnReading<Value>(reading: Reading<string, Value>) {
+  const account = useReading(viewer, 'me');
+  const viewerId = account.value?.userId ?? null;
+  const own = useReading(reading, viewerId);
+  return viewerId === null ? { ...account, value: undefined, viewerId } : { ...own, viewerId };
+}

@@ -1,0 +1,38 @@
+import { useMemo } from 'react';
+import { useLiveCards } from '../live/prices';
+import { activityEmbed } from '../markets/activityEmbed';
+import { feedMarketIds } from '../people/feed/feedItems';
+import type { FeedItem } from '../server/records/people';
+import { useReadings } from '../ui/useReading';
+import { feedMarket } from './readings';
+
+/** The markets of a feed by condition id, and how its cards show them at the prices of now. */
+export function useFeedMarkets(items: readonly FeedItem[], isCurrent: boolean) {
+  const ids = useMemo(() => feedMarketIds(items), [items]);
+  const read = useReadings(feedMarket, ids);
+  const markets = useMemo(
+    () =>
+      new Map(
+        ids.flatMap((id, at) => {
+          const market = read[at]?.value;
+          return market ? [[id, market] as const] : [];
+        }),
+      ),
+    [ids, read],
+  );
+  const live = useLiveCards(
+    useMemo(() => [...markets.values()], [markets]),
+    isCurrent,
+  );
+  const embeds = useMemo(
+    () =>
+      new Map(
+        [...markets].map(
+          ([id, market], at) => [id, activityEmbed(live[at] ?? market, id)] as const,
+        ),
+      ),
+    [markets, live],
+  );
+  return { markets, embeds };
+}
+export type FeedMarkets = ReturnType<typeof useFeedMarkets>;

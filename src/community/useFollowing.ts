@@ -1,0 +1,25 @@
+import { follows } from '../people/useFollows';
+import { useReading } from '../ui/useReading';
+import type { Community } from './communityState';
+import { followed, useViewerId } from './readings';
+
+/** Whom the viewer follows by the server's word, and how they follow somebody else. */
+export function useFollowing(community: Community) {
+  const viewerId = useViewerId();
+  const { value, readAt, waiting } = useReading(followed, viewerId);
+  const servedOf = (userId: string) => ({ follows: value?.has(userId) ?? false, readAt });
+  return {
+    viewerId,
+    isKnown: value !== undefined,
+    waiting,
+    servedOf,
+    async follow(userId: string): Promise<void> {
+      const served = servedOf(userId);
+      if (!viewerId || follows.of(userId, served).follows) return;
+      community.set({ actionError: null });
+      if (await follows.toggle(viewerId, userId, served)) {
+        community.set({ actionError: 'Could not follow this trader. Please try again.' });
+      }
+    },
+  };
+}
