@@ -58,4 +58,13 @@ test('a game whose lines can’t be read says so, and keeps its page', async ({
   await openSignedIn(`/market/${conditionId}`);
   await expect(page.getByText('Lines are unavailable for this match right now.')).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Comments' })).toBeVisible();
+
+  // Opened from a list, it stands on what that knew.
+  await page.goto('/markets');
+  const game = page.getByRole('button', { name: / vs\. / }).first();
+  await expect(game).toBeVisible();
+  await place.sandbox.failNext({ path: '/api/markets/0x*', status: 503, times: 'always' });
+  await place.sandbox.failNext({ path: '/api/matches/*', status: 503, times: 'always' });
+  await game.click();
+  await expect(page.getByText('Lines are unavailable for this match right now.')).toBeVisible();
 });

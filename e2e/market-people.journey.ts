@@ -153,6 +153,36 @@ test('a note rides on a trade, and leaves when its writer deletes it', async ({
   await expect(note).toBeHidden();
 });
 
+test('notes keep their order while another can’t be read, and a new one joins a failed list', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const notes = { path: '/api/markets/*/notes*', status: 503, times: 'always' } as const;
+  const conditionId = await holdYes(place, {});
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  await expect(button(page, 'Most liked')).toBeVisible();
+  await place.sandbox.failNext({ ...notes, waitMs: 'until released' });
+  await button(page, 'Most liked').click();
+  await expect(page.getByText('Loading notes…')).toBeVisible();
+  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await place.sandbox.releaseCalls();
+  await expect(page.getByText('Loading notes…')).toBeHidden();
+  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await place.sandbox.clearFaults();
+  await button(page, 'Most liked').click();
+  await expect(button(page, 'Newest')).toBeVisible();
+
+  await place.sandbox.failNext(notes);
+  await page.reload();
+  await expect(page.getByText('Couldn’t load what people say.')).toBeVisible();
+  await place.sandbox.clearFaults();
+  await button(page, 'What’s your prediction?').click();
+  await page.getByRole('textbox', { name: 'Your note' }).fill('Late, but sure.');
+  await button(page, 'Post note').click();
+  await expect(page.getByText('Late, but sure.')).toBeVisible();
+});
+
 test('a like shows at once, and goes when the server refuses it', async ({
   page,
   place,

@@ -55,6 +55,20 @@ test('a new username stands on the profile, in a post and on the guild’s list'
   await expect(page.getByText('demo_two').first()).toBeVisible();
 });
 
+test('rewards stand without the profile, and say so when they can’t be read', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.failNext({ path: '/api/users/*/profile', status: 503, times: 'always' });
+  await openSignedIn('/profile');
+  await expect(page.getByText('Your profile couldn’t be loaded.')).toBeVisible();
+  await expect(page.getByTestId('accrued-rewards')).toBeVisible();
+  await sandbox.failNext({ path: '/api/me', status: 503, times: 'always' });
+  await page.reload();
+  await expect(page.getByText('Your rewards couldn’t be loaded.')).toBeVisible();
+});
+
 test('a private profile is closed to others, and opens the way to comments again', async ({
   page,
   place,

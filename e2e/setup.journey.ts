@@ -59,11 +59,13 @@ test('suggestions and contacts that can not be had now can be had later', async 
   openSignedIn,
 }) => {
   await page.addInitScript(() => localStorage.setItem('murn.dev.contacts', 'denied'));
-  await sandbox.failNext({ path: '/api/users/*/suggested-follows*', status: 500 });
+  const path = '/api/users/*/suggested-follows*';
+  await sandbox.failNext({ path, status: 500, times: 'always' });
   await openSignedIn('/setup', 'nora@murn.test');
   await button(page, 'Get started').click();
   await button(page, 'Skip').click();
   await expect(page.getByText('Couldn’t load suggestions')).toBeVisible();
+  await sandbox.clearFaults();
   await button(page, 'Try again').click();
   await expect(button(page, 'Follow mara')).toBeVisible();
   await button(page, 'Skip').click();

@@ -1,29 +1,25 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import { getMarketActivity } from '../server/endpoints/markets';
 import { Notice } from '../ui/Notice';
 import { createReading } from '../ui/reading';
+import { useHeldWhile } from '../ui/useHeldWhile';
 import { useReading } from '../ui/useReading';
 import { ActivityFeed } from './ActivityFeed';
-import {
-  type ActivityRow,
-  type ActivityTarget,
-  activityLegendFor,
-  readActivity,
-} from './activityRows';
+import { type ActivityTarget, activityLegendFor, readActivity } from './activityRows';
 import { ladderRowsOf } from './marketClass';
 import { usePage } from './page';
 import { FIRST_ROWS } from './pageView';
 
 const LISTED = 20;
 
-type Wanted = { targets: readonly ActivityTarget[]; title: string };
+type Wanted = { targets: readonly ActivityTarget[]; title: string; openedAt: number };
 
 const marketActivity = createReading('market activity', ({ targets, title }: Wanted, signal) =>
   readActivity((id) => getMarketActivity(id, LISTED, signal), targets, title),
 );
 
 /** Read whenever it is opened; until then, what was read last stays. */
-export function useActivity(isOpen: boolean) {
+export function useActivity(openedAt: number | null) {
   const { conditionId, view, expanded, reloads } = usePage();
   const rungs = ladderRowsOf(view);
   const shown = rungs.slice(0, expanded ? undefined : FIRST_ROWS);
@@ -32,16 +28,13 @@ export function useActivity(isOpen: boolean) {
     rungs.length > 1 ? shown.map(({ id, name }) => ({ conditionId: id, rowName: name })) : own;
   const { value, waiting, busy, error, again } = useReading(
     marketActivity,
-    isOpen && targets.length > 0 ? { targets, title: view.title } : null,
+    openedAt !== null && targets.length > 0 ? { targets, title: view.title, openedAt } : null,
   );
-  const [last, setLast] = useState<readonly ActivityRow[]>();
-  useEffect(() => {
-    if (value) setLast(value);
-  }, [value]);
+  const rows = useHeldWhile(value === undefined, value);
   useEffect(() => {
     if (reloads > 0) again();
   }, [reloads, again]);
-  return { rows: value ?? last, loading: waiting || busy, failed: error !== undefined, again };
+  return { rows, loading: waiting || busy, failed: error !== undefined, again };
 }
 
 const NO_ROWS: never[] = [];

@@ -21,10 +21,3 @@ export function useSteadyRecord<T extends Record<string, unknown>>(next: T): T {
   if (!isSame) last.current = next;
   return last.current;
 }
-
-/** The value of the moment when `isHeld` began, for as long as it lasts. */
-export function useHeldWhile<T>(isHeld: boolean, value: T): T {
-  const last = useRef(value);
-  if (!isHeld) last.current = value;
-  return last.current;
-}

@@ -66,7 +66,7 @@ export function useMarketPage(
   const focused = useLivePriceFocus();
   const [live] = useState(createPageLive);
   const [expanded, toggleExpanded] = useReducer((isExpanded: boolean) => !isExpanded, false);
-  const game = useGame({ conditionId, detail });
+  const game = useGame(conditionId, recorded.gameKey);
   const [rereads, reread] = useReducer((count: number) => count + 1, 0);
   const read = useViewer({ conditionId, detail, game, focused, reloads: reloads + rereads });
 

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
+import { ownAccount } from '../people/ownAccount';
 import { type PickedImage, pickImage } from '../platform/imagePicker';
 import { discardPendingPushTap } from '../push/session';
 import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
@@ -121,8 +122,10 @@ export function useProfileSteps(
     }
     discardPendingPushTap();
     if (photo) {
-      uploadAvatar(account.userId, photo.uri, photo.mimeType ?? undefined).catch((error) =>
-        console.warn('avatar upload failed:', error instanceof Error ? error.message : error),
+      uploadAvatar(account.userId, photo.uri, photo.mimeType ?? undefined).then(
+        () => ownAccount.expire(),
+        (error) =>
+          console.warn('avatar upload failed:', error instanceof Error ? error.message : error),
       );
     }
     const name = username.trim();

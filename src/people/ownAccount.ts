@@ -19,6 +19,10 @@ export const ownAccount = createReading(
   },
 );
 
+/** Shows everywhere what the server has taken of a change. */
+export const changeOwnProfile = (fields: Partial<OwnProfile>) =>
+  ownAccount.change((account) => ({ ...account, profile: { ...account.profile, ...fields } }));
+
 /** All screens that ask share one reading, so a change made on one shows on the others. */
 export const useOwnAccount = () => useReading(ownAccount, 'viewer');
 

@@ -10,7 +10,7 @@ import { AggPayoutActivity } from '../trading/AggPayoutActivity';
 import { Notice } from '../ui/Notice';
 import { createReading } from '../ui/reading';
 import { colors, textStyles } from '../ui/theme';
-import { useReading } from '../ui/useReading';
+import { useReadings } from '../ui/useReading';
 import { HeadingPicker } from './HeadingPicker';
 import { LoadingCards } from './LoadingCards';
 import { soldMarketIds } from './legacyRows';
@@ -32,20 +32,21 @@ type Props = PeriodChoice & {
 
 type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
 
-const NO_TITLES: ReadonlyMap<string, string> = new Map();
+const marketTitle = createReading(
+  'market title',
+  async (id: string, signal) => (await getMarket(id, signal, { own: true })).question,
+  { freshMs: Number.POSITIVE_INFINITY },
+);
 
 /** What older accounts sold on; a market that can't be read goes without its name. */
-const marketTitles = createReading('market titles', async (ids: string[]) => {
-  const titles = await Promise.all(
-    ids.map((id) =>
-      getMarket(id, undefined, { own: true }).then(
-        ({ question }) => [id, question] as const,
-        () => null,
-      ),
-    ),
+function useSoldTitles(orders: Parameters<typeof soldMarketIds>[0] | undefined) {
+  const ids = useMemo(() => soldMarketIds(orders ?? []), [orders]);
+  const titles = useReadings(marketTitle, ids);
+  return useMemo(
+    () => new Map(titles.flatMap(({ value }, at) => (value ? [[ids[at] ?? '', value]] : []))),
+    [ids, titles],
   );
-  return new Map(titles.filter((title) => title !== null));
-});
+}
 
 function routeOf({ journalOrderId, openReceipt, title, outcome, conditionId }: PositionRow) {
   if (journalOrderId) {
@@ -62,11 +63,7 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
   const { timeframe } = choice;
   const [shared, setShared] = useState<SharedCard | null>(null);
   const social = useTradeSocial(insights);
-  const soldIds = useMemo(() => soldMarketIds(data?.orders ?? []), [data?.orders]);
-  const { value: soldTitles = NO_TITLES } = useReading(
-    marketTitles,
-    soldIds.length > 0 ? soldIds : null,
-  );
+  const soldTitles = useSoldTitles(data?.orders);
   const failed = error !== null;
   const rows = useMemo(
     () => rowsOf(data, { filter, period: timeframe, loading, failed, soldTitles }),

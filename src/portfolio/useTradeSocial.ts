@@ -1,12 +1,21 @@
 import { router } from 'expo-router';
-import { useEffect, useMemo, useSyncExternalStore } from 'react';
-import { useLivePriceFocus } from '../live/useLivePriceFocus';
+import { useState } from 'react';
 import { likes } from '../people/useLikes';
 import { getTradePosts } from '../server/endpoints/accounts';
+import { createReading } from '../ui/reading';
+import { useHeldWhile } from '../ui/useHeldWhile';
+import { useReading } from '../ui/useReading';
 import { useShown } from '../ui/useShown';
 import { atomicUsd } from './amounts';
 import type { InsightsData } from './insightsData';
-import { createTradeSocial } from './tradeSocial';
+import { ownTrade, readTradePosts, socialOf, type TradePosts } from './tradeSocial';
+
+const tradePosts = createReading(
+  'own trade posts',
+  ({ userId, orderIds }: { userId: string; orderIds: readonly string[] }) =>
+    readTradePosts(getTradePosts, userId, orderIds),
+);
+const NO_POSTS: TradePosts = {};
 
 /** The trades that a post can be about. */
 function tradedOrderIds({ agg, orders }: InsightsData): string[] {
@@ -20,30 +29,44 @@ function tradedOrderIds({ agg, orders }: InsightsData): string[] {
 
 type Insights = { data: InsightsData | null; isCurrent: () => boolean };
 
+/** Likes and comments on the viewer's own trades. */
 export function useTradeSocial({ data, isCurrent }: Insights) {
   const userId = data?.userId ?? '';
-  const social = useMemo(
-    () => createTradeSocial({ userId, isCurrent, likes, getTradePosts, now: Date.now }),
-    [userId, isCurrent],
-  );
-  const isShown = useLivePriceFocus();
-  // As one text: the same trades in a newer answer are no reason to ask again.
-  const ids = data ? tradedOrderIds(data).join() : '';
-  useEffect(() => {
-    if (isShown && userId) return social.read(ids ? ids.split(',') : []);
-  }, [social, isShown, userId, ids]);
-  const { error } = useSyncExternalStore(social.subscribe, social.state, social.state);
+  const orderIds = data ? tradedOrderIds(data) : [];
+  const reading = useReading(tradePosts, orderIds.length > 0 ? { userId, orderIds } : null);
+  // A new trade doesn't take the counts from the others until it has its own.
+  const { posts, readAt } = useHeldWhile(reading.value === undefined, {
+    posts: reading.value ?? NO_POSTS,
+    readAt: reading.readAt,
+  });
+  const [error, setError] = useState<string | null>(null);
+  const tradeOf = (orderId: string) => ownTrade(userId, orderId, posts);
   const shown = useShown(likes.subscribe, () =>
-    Object.fromEntries(ids.split(',').map((id) => [id, social.shownOf(id)])),
+    Object.fromEntries(
+      orderIds.map((id) => [id, socialOf(tradeOf(id), likes.of(tradeOf(id), readAt))]),
+    ),
   );
 
   return {
     shown,
     error,
-    toggleLike: social.toggleLike,
+    async toggleLike(orderId: string): Promise<void> {
+      const trade = tradeOf(orderId);
+      if (likes.of(trade, readAt).busy) return;
+      setError(null);
+      const refusal = await likes.toggle(userId, trade, readAt);
+      if (!isCurrent()) return;
+      if (refusal) setError(refusal.text);
+      else void tradePosts.expire();
+    },
     async openComments(orderId: string): Promise<void> {
-      const postId = await social.openComments(orderId);
-      if (postId !== null && isCurrent()) router.push(`/post/${encodeURIComponent(postId)}`);
+      setError(null);
+      try {
+        const postId = await likes.threadFor(tradeOf(orderId));
+        if (isCurrent()) router.push(`/post/${encodeURIComponent(postId)}`);
+      } catch {
+        if (isCurrent()) setError('Could not open comments. Please try again.');
+      }
     },
   };
 }

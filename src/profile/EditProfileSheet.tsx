@@ -15,10 +15,10 @@ import { useEditProfile } from './useEditProfile';
 
 const FACE = 148;
 
-type Props = { account: OwnAccount; onClose: () => void; onSaved: () => void };
+type Props = { account: OwnAccount; onClose: () => void };
 
-export function EditProfileSheet({ account, onClose, onSaved }: Props) {
-  const edit = useEditProfile(account, onSaved);
+export function EditProfileSheet({ account, onClose }: Props) {
+  const edit = useEditProfile(account, onClose);
   const { fields, change, availability, picture, saving } = edit;
   const { userId, profile } = account;
   return (

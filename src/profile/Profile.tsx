@@ -42,8 +42,7 @@ export function Profile() {
   const { top } = useSafeAreaInsets();
   const paddingBottom = useTabBarClearance();
   const account = useOwnAccount();
-  const userId = account.value?.userId ?? null;
-  const rewards = useOwnRewards(userId);
+  const rewards = useOwnRewards();
   const [isEditing, setEditing] = useState(false);
   const refresh = () => {
     account.again();
@@ -75,7 +74,7 @@ export function Profile() {
             )}
           </ReadingView>
           <BalanceCard />
-          <RewardsCard userId={userId} rewards={rewards}>
+          <RewardsCard rewards={rewards}>
             <BonusProfileBlock />
           </RewardsCard>
           {account.value ? <InviteCard account={account.value} /> : null}
@@ -83,14 +82,7 @@ export function Profile() {
         </View>
       </HomeRefreshScrollView>
       {isEditing && account.value ? (
-        <EditProfileSheet
-          account={account.value}
-          onClose={() => setEditing(false)}
-          onSaved={() => {
-            setEditing(false);
-            account.again();
-          }}
-        />
+        <EditProfileSheet account={account.value} onClose={() => setEditing(false)} />
       ) : null}
     </View>
   );

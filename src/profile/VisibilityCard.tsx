@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Switch, Text, View } from 'react-native';
-import { ownAccount } from '../people/ownAccount';
+import { changeOwnProfile } from '../people/ownAccount';
 import { setProfileVisibility } from '../server/endpoints/accounts';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
@@ -25,11 +25,7 @@ export function VisibilityCard({ userId, isPublic }: Props) {
     try {
       const { publicVisibility = next } = await setProfileVisibility(userId, next);
       setWanted(publicVisibility);
-      ownAccount.change((account) =>
-        account.userId === userId
-          ? { ...account, profile: { ...account.profile, publicVisibility } }
-          : account,
-      );
+      changeOwnProfile({ publicVisibility });
     } catch {
       setWanted(null);
       setFailed(true);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
-import type { OwnAccount } from '../people/ownAccount';
+import { changeOwnProfile, type OwnAccount } from '../people/ownAccount';
 import { type PickedImage, pickImage } from '../platform/imagePicker';
 import { pictureOf } from '../platform/viewImage';
 import { getMe, updateProfile } from '../server/endpoints/accounts';
@@ -60,7 +60,9 @@ export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => v
         setPicture(null);
         return setNote(NO_PICTURES);
       }
-      await updateProfile(userId, { ...changes, ...(avatarUrl && { avatarUrl }) });
+      const saved = { ...changes, ...(avatarUrl && { avatarUrl }) };
+      await updateProfile(userId, saved);
+      changeOwnProfile(saved);
       onSaved();
     } catch (error) {
       const refusal = isRenamed ? handleRefusal(error) : undefined;

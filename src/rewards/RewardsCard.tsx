@@ -27,9 +27,9 @@ const isOpen = (cashOut: CashOutState | undefined) =>
   cashOut === 'pending' || cashOut === 'unconfirmed';
 
 /** Looks on while a cash-out is on its way, and brings the balance up to date when it has arrived. */
-export function useOwnRewards(userId: string | null): ShownReading<Rewards> {
+export function useOwnRewards(): ShownReading<Rewards> {
   const [everyMs, setEveryMs] = useState<number>();
-  const rewards = useReading(ownRewards, userId, { everyMs });
+  const rewards = useReading(ownRewards, 'viewer', { everyMs });
   const open = isOpen(rewards.value?.cashOut);
   const wasOpen = useRef(false);
   useEffect(() => {
@@ -41,14 +41,14 @@ export function useOwnRewards(userId: string | null): ShownReading<Rewards> {
 }
 
 type Props = {
-  userId: string | null;
   rewards: ShownReading<Rewards>;
   /** What else is earned; it stands under the rank. */
   children?: ReactNode;
 };
 
-export function RewardsCard({ userId, rewards, children }: Props) {
+export function RewardsCard({ rewards, children }: Props) {
   const [isCashing, setCashing] = useState(false);
+  const userId = rewards.value?.summary.userId;
   return (
     <View style={styles.card}>
       <ReadingView

@@ -3,6 +3,7 @@ import { isRecord } from '../lib/record';
 import { readAtomic } from '../money/atomic';
 import { type RewardPublicClaim, validateRewardPublicClaim } from '../money/rewardClaim';
 import { rewardPayoutOutcome } from '../money/rewardPayout';
+import { readViewerId } from '../people/ownAccount';
 import { getRewardPayoutHistory, getRewards } from '../server/endpoints/rewards';
 import { rewardTier } from '../server/records/people';
 import { createReading } from '../ui/reading';
@@ -36,7 +37,8 @@ function stateOf(claims: (RewardPublicClaim | null)[]): CashOutState {
 }
 
 /** What was earned, once a cash-out that this device still remembers has been looked after. */
-export const ownRewards = createReading('rewards', async (userId: string, signal) => {
+export const ownRewards = createReading('rewards', async (_: 'viewer', signal) => {
+  const userId = await readViewerId();
   const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
   const [reply, history] = await Promise.all([
     getRewards(userId, { limit: 1, signal }),

@@ -100,6 +100,18 @@ test('a failure stands while further tries go on behind it', async () => {
   expect(screen.now()).toMatchObject({ value: 'there', error: undefined });
 });
 
+test('a refusal stands until somebody asks again', async () => {
+  const screen = open({ everyMs: 30_000 });
+  await pass(0);
+  await screen.fail({ status: 404 });
+  await pass(90_000);
+  expect(screen.read).toHaveBeenCalledTimes(1);
+  expect(screen.now()).toMatchObject({ error: { status: 404 }, busy: false });
+  act(() => screen.now().again());
+  await pass(0);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+});
+
 test('a screen that comes back soon reads nothing anew', async () => {
   const screen = open({ freshMs: 30_000 });
   await pass(0);

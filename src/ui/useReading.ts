@@ -1,4 +1,5 @@
 import {
+  type Query,
   type QueryKey,
   type UseQueryResult,
   useInfiniteQuery,
@@ -61,6 +62,12 @@ function useReader(isWanted: boolean) {
   };
 }
 
+/** A refusal of the first read stands until somebody asks again, or comes back to the screen. */
+const regularly =
+  (everyMs?: number) =>
+  ({ state }: Pick<Query, 'state'>) =>
+    state.status === 'error' && state.data === undefined ? false : everyMs;
+
 type Reader = ReturnType<typeof useReader>;
 type Result<Data> = Pick<
   UseQueryResult<Data>,
@@ -119,7 +126,8 @@ export function useReading<Args, Value>(
 ): ShownReading<Value> {
   const reader = useReader(args !== null);
   const query = reading.query(args, reader.person);
-  const result = useQuery({ ...query, ...reader.shared, refetchInterval: everyMs }, queries);
+  const refetchInterval = regularly(everyMs);
+  const result = useQuery({ ...query, ...reader.shared, refetchInterval }, queries);
   return useShown(result, query.queryKey, reader);
 }
 

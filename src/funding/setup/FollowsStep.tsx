@@ -36,7 +36,7 @@ export function FollowsStep({ setup }: StepProps) {
                     label={label}
                     spoken={`${label} ${trader.name}`}
                     dark={!follows}
-                    onPress={() => toggleFollow(trader.id)}
+                    onPress={() => void toggleFollow(trader.id)}
                     style={styles.button}
                   />
                 </PersonRow>

@@ -1,14 +1,12 @@
-import { createState } from '../../lib/state';
-import type { Follows } from '../../people/follows';
+import { useState } from 'react';
 import { nameOf } from '../../people/personName';
-import type { getSuggestedFollows } from '../../server/endpoints/accounts';
+import { follows } from '../../people/useFollows';
+import { getSuggestedFollows } from '../../server/endpoints/accounts';
 import type { SuggestedFollow } from '../../server/records/people';
-
-type Setup = {
-  getSuggestedFollows: typeof getSuggestedFollows;
-  follows: Follows;
-  now: () => number;
-};
+import { createReading } from '../../ui/reading';
+import { useReading } from '../../ui/useReading';
+import { useShown } from '../../ui/useShown';
+import type { SetupAccount } from './setupAccount';
 
 export type SuggestedTrader = {
   id: string;
@@ -16,15 +14,6 @@ export type SuggestedTrader = {
   avatarUrl: string | null;
   winRatePct: number | null;
   marketsTraded: number | null;
-};
-
-type SuggestionsState = {
-  /** Null until read. */
-  traders: SuggestedTrader[] | null;
-  failed: boolean;
-  readAt: number;
-  /** Rows that the server doesn't know, switched on for the eye alone. */
-  pretended: ReadonlySet<string>;
 };
 
 const MOST = 10;
@@ -40,44 +29,46 @@ const traderOf = (suggestion: SuggestedFollow): SuggestedTrader => ({
   marketsTraded: suggestion.marketsTraded ?? null,
 });
 
-/** People to follow; the server suggests nobody whom the viewer follows. */
-export function createSuggestions({ getSuggestedFollows, follows, now }: Setup) {
-  const state = createState<SuggestionsState>({
-    traders: null,
-    failed: false,
-    readAt: 0,
-    pretended: new Set(),
-  });
-  const served = () => ({ follows: false, readAt: state.get().readAt });
+/** Read once: the server suggests nobody whom the viewer follows, and rows must not go at a tap. */
+const suggestedFollows = createReading(
+  'suggested follows',
+  async (userId: string) => {
+    try {
+      return (await getSuggestedFollows(userId, MOST)).suggestions.map(traderOf);
+    } catch (error) {
+      warn('suggested-follows unavailable:', error);
+      throw error;
+    }
+  },
+  { freshMs: Number.POSITIVE_INFINITY },
+);
+
+export function useSuggestions(account: SetupAccount, userId: string | null) {
+  const { value: traders, error, busy, readAt, again } = useReading(suggestedFollows, userId);
+  /** Rows that the server doesn't know, switched on for the eye alone. */
+  const [pretended, setPretended] = useState<readonly string[]>([]);
+  const served = { follows: false, readAt };
+  const followed = useShown(follows.subscribe, () =>
+    (traders ?? [])
+      .map(({ id }) => id)
+      .filter((id) => pretended.includes(id) || follows.of(id, served).follows),
+  );
+
+  async function toggleFollow(traderId: string): Promise<void> {
+    if (!userId || traderId.startsWith('mock-')) {
+      return setPretended((ids) =>
+        ids.includes(traderId) ? ids.filter((id) => id !== traderId) : [...ids, traderId],
+      );
+    }
+    const refusal = await follows.toggle(userId, traderId, served, { queue: true });
+    if (refusal) warn('follow sync failed:', refusal.cause);
+  }
 
   return {
-    get: state.get,
-    subscribe: state.subscribe,
-
-    async read(userId: string): Promise<void> {
-      state.set({ failed: false });
-      const readAt = now();
-      try {
-        const { suggestions } = await getSuggestedFollows(userId, MOST);
-        state.set({ traders: suggestions.map(traderOf), readAt });
-      } catch (error) {
-        warn('suggested-follows unavailable:', error);
-        state.set({ failed: true });
-      }
-    },
-
-    isFollowed: (traderId: string): boolean =>
-      state.get().pretended.has(traderId) || follows.of(traderId, served()).follows,
-
-    async toggleFollow(userId: string | null, traderId: string): Promise<void> {
-      if (!userId || traderId.startsWith('mock-')) {
-        const pretended = new Set(state.get().pretended);
-        if (!pretended.delete(traderId)) pretended.add(traderId);
-        state.set({ pretended });
-        return;
-      }
-      const refusal = await follows.toggle(userId, traderId, served(), { queue: true });
-      if (refusal) warn('follow sync failed:', refusal.cause);
-    },
+    traders,
+    failed: error !== undefined && !busy,
+    followed,
+    toggleFollow,
+    readAgain: userId ? again : account.retryMe,
   };
 }

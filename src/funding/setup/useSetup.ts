@@ -7,7 +7,8 @@ import { useCryptoDeposit } from '../crypto/useCryptoDeposit';
 import { useFundingAuthority } from '../useFundingAuthority';
 import { createSetupAccount } from './setupAccount';
 import { type DepositMethod, type SetupParams, type SetupStep, setupEntry } from './setupParams';
-import { useFollows, useInvites } from './useFriends';
+import { useSuggestions } from './suggestions';
+import { useInvites } from './useInvites';
 import { useStepChange } from './useStepChange';
 
 const FUNDS_STEPS: readonly SetupStep[] = ['funds', 'deposit', 'incoming'];
@@ -25,7 +26,7 @@ export function useSetup(params: SetupParams) {
 
   const [account] = useState(() => createSetupAccount({ getMe, updateProfile }));
   const { userId, failed } = useSyncExternalStore(account.subscribe, account.get);
-  const follows = useFollows(account, fundsOnly ? null : userId);
+  const follows = useSuggestions(account, fundsOnly ? null : userId);
   const invites = useInvites();
 
   const isFunding = FUNDS_STEPS.includes(step);

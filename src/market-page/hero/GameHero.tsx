@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { gameBalloons } from '../../markets/teams/matchup';
+import { useHeldWhile } from '../../ui/useHeldWhile';
 import { useChart } from '../chart/chart';
 import { sidesOf } from '../chart/chartLines';
 import type { HeroChartProps } from '../chart/HeroChart';
@@ -10,7 +11,6 @@ import { useLiveView } from '../pageLive';
 import type { SportHeader, SportTeam } from '../pageView';
 import { boardQuestion } from '../sports/lineGroups';
 import { useGameClock } from '../sports/useGameClock';
-import { useHeldWhile } from '../steady';
 import { SportHero } from './SportHero';
 
 type Props = HeroFrame & { sport: SportHeader; belowSky: ReactNode };

@@ -12,21 +12,23 @@ import type { HolderRow } from './HolderLine';
 import { holdersOf, recentHolders, rememberHolders } from './holderRows';
 import type { HoldersStatus } from './TopHolders';
 
-type Wanted = { id: string; signIn: string };
+/** Each look at the page begins with what `recentHolders` still knows. */
+type Wanted = { id: string; signIn: string; openedAt: number };
+type Known = { reply: MarketHolders; status: HoldersStatus };
 const keyOf = ({ id, signIn }: Wanted) => JSON.stringify([signIn, id]);
 
 const marketHolders = createReading(
   'holders',
-  async (wanted: Wanted, signal) => {
+  async (wanted: Wanted, signal): Promise<Known> => {
     const reply = await getMarketHolders(wanted.id, undefined, signal);
     if (!signal.aborted) rememberHolders(keyOf(wanted), reply);
-    return reply;
+    return { reply, status: 'ready' };
   },
   {
-    known(wanted) {
-      const value = recentHolders(keyOf(wanted));
+    known(wanted): { value: Known; readAt: number } | undefined {
+      const reply = recentHolders(keyOf(wanted));
       // Shown at once and read anew all the same.
-      return value && { value, readAt: 0 };
+      return reply && { value: { reply, status: 'loading' }, readAt: 0 };
     },
   },
 );
@@ -52,6 +54,7 @@ export const useHolders = () => useContext(HoldersContext);
 export function HoldersProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, view, marketClass } = usePage();
   const { identity, version } = useSignedIn();
+  const [openedAt] = useState(Date.now);
   const [asked, setAsked] = useState<readonly string[]>([]);
   const rungs = useMemo(() => {
     const rows = ladderRowsOf(view).map(({ id, name }) => ({ id: id.toLowerCase(), name }));
@@ -66,8 +69,8 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     return [...new Set([...ahead, ...further])];
   }, [conditionId, detail, marketClass, rungs, asked]);
   const wanted = useMemo(
-    () => ids.map((id) => ({ id, signIn: `${identity}:${version}` })),
-    [ids, identity, version],
+    () => ids.map((id) => ({ id, signIn: `${identity}:${version}`, openedAt })),
+    [ids, identity, version, openedAt],
   );
   const readings = useReadings(marketHolders, wanted);
 
@@ -83,9 +86,9 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     const statuses = new Map<string, HoldersStatus>();
     for (const [at, { value, error }] of readings.entries()) {
       const id = ids[at] ?? '';
-      if (value) replies.set(id, value);
+      if (value) replies.set(id, value.reply);
       if (error !== undefined) statuses.set(id, 'unavailable');
-      else if (value) statuses.set(id, 'ready');
+      else if (value) statuses.set(id, value.status);
     }
     const rungOf = (name: string) => rungs.find((rung) => rung.name === name)?.id;
     return {

@@ -22,16 +22,21 @@ const TABS = [
 /** What people say of the market, and what they do. */
 export const Discussion = memo(function Discussion({ scrollRef }: DiscussionProps) {
   const [tab, setTab] = useState('comments');
+  const [activityAt, setActivityAt] = useState<number | null>(null);
+  const choose = useCallback((next: string) => {
+    setTab(next);
+    setActivityAt(next === 'activity' ? Date.now() : null);
+  }, []);
   const { section } = useLocalSearchParams<{ section?: string }>();
   useEffect(() => {
-    if (section === 'comments') setTab('comments');
-  }, [section]);
-  const activity = useActivity(tab === 'activity');
-  const composer = useNoteComposer(useCallback(() => setTab('comments'), []));
+    if (section === 'comments') choose('comments');
+  }, [section, choose]);
+  const activity = useActivity(activityAt);
+  const composer = useNoteComposer(useCallback(() => choose('comments'), [choose]));
   return (
     <View style={styles.section}>
       <View style={styles.head}>
-        <TabPills fill items={TABS} value={tab} onChange={setTab} style={styles.tabs} />
+        <TabPills fill items={TABS} value={tab} onChange={choose} style={styles.tabs} />
         <PillButton
           dark
           label="Guilds"

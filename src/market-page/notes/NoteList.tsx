@@ -19,7 +19,7 @@ import { withHaptic } from '../../ui/withHaptic';
 import { BusyLine } from '../BusyLine';
 import { usePage } from '../page';
 import { NoteCard } from './NoteCard';
-import { useNotes } from './notes';
+import { removeNote, useNotes } from './notes';
 
 type Props = { onHint: (hint: string) => void };
 
@@ -68,15 +68,14 @@ function SortSwitch() {
 
 function useNoteDeletion(onHint: (hint: string) => void) {
   const { viewer } = usePage();
-  const { change } = useNotes();
-  const latest = useLatest({ userId: viewer.userId, change, onHint });
+  const latest = useLatest({ userId: viewer.userId, onHint });
   const [confirmDelete] = useState(() => (postId: string) => {
     const { userId } = latest.current;
     if (!userId) return;
     const remove = async () => {
       try {
         await deleteMarketNote(userId, postId);
-        latest.current.change((notes) => notes.filter(({ post }) => post.id !== postId));
+        removeNote(postId);
       } catch {
         latest.current.onHint('Could not delete your note. Try again.');
       }

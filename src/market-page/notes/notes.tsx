@@ -1,13 +1,7 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { sameText } from '../../lib/sameText';
 import {
-  createContext,
-  type ReactNode,
-  useCallback,
-  useContext,
-  useEffect,
-  useMemo,
-  useState,
-} from 'react';
-import {
+  mergeNotes,
   type NoteSort,
   noteMarketIds,
   pageLineIds,
@@ -16,14 +10,16 @@ import {
 import { getMarketNotes } from '../../server/endpoints/markets';
 import type { MarketNote } from '../../server/records/markets';
 import { createReading } from '../../ui/reading';
+import { useHeldWhile } from '../../ui/useHeldWhile';
 import { useReading } from '../../ui/useReading';
 import { usePage } from '../page';
 
-type NoteList = readonly MarketNote[];
+/** A note that the viewer wrote here, and the market of its trade. */
+export type OwnNote = { postId: string; marketId: string };
 
 export type Notes = {
   /** Null until they have been read. */
-  list: NoteList | null;
+  list: readonly MarketNote[] | null;
   /** When their reading began. */
   readAt: number;
   /** Read or failed. */
@@ -32,12 +28,13 @@ export type Notes = {
   loading: boolean;
   /** The last read came to nothing; what was there stays. */
   failed: boolean;
+  /** The order of the list. */
   sort: NoteSort;
   setSort: (sort: NoteSort) => void;
   /** The markets whose notes belong on the page, its own first. */
   marketIds: readonly string[];
-  /** For what the viewer does to them. */
-  change: (next: (list: NoteList) => NoteList) => void;
+  /** Reads the list with a new note in it. */
+  showWritten: (note: OwnNote) => void;
   again: () => void;
 };
 
@@ -49,46 +46,53 @@ export function useNotes(): Notes {
   return notes;
 }
 
-type Shown = { list: NoteList; readAt: number; sort: NoteSort };
-type Wanted = { marketIds: readonly string[]; sort: NoteSort };
+type Wanted = { marketIds: readonly string[]; sort: NoteSort; written: OwnNote | null };
 
-const pageNotes = createReading('market notes', async ({ marketIds, sort }: Wanted) => {
-  const readAt = Date.now();
-  const list = await readPageNotes(getMarketNotes, marketIds[0] ?? '', sort, marketIds);
-  return { list, readAt };
-});
+const pageNotes = createReading(
+  'market notes',
+  async ({ marketIds, sort, written }: Wanted): Promise<readonly MarketNote[]> => {
+    const [pageId = ''] = marketIds;
+    const notes = await readPageNotes(getMarketNotes, pageId, sort, marketIds);
+    const isListed = notes.some(({ post }) => post.id === written?.postId);
+    if (!written || isListed || sameText(written.marketId, pageId)) return notes;
+    const further = await getMarketNotes(written.marketId, sort).catch(() => null);
+    return mergeNotes(notes, further?.notes ?? [], sort);
+  },
+);
+
+/** For a note that the server has deleted. */
+export const removeNote = (postId: string) =>
+  pageNotes.change((notes) => notes.filter(({ post }) => post.id !== postId));
 
 /** Reads what traders say of the market, for the discussion and for the lists of holders. */
 export function NotesProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, viewer, game, reloads } = usePage();
-  const [sort, setSort] = useState<NoteSort>('liked');
+  const [wantedSort, setSort] = useState<NoteSort>('liked');
+  const [written, showWritten] = useState<OwnNote | null>(null);
   const positionId = viewer.position?.conditionId;
   const idsKey = conditionId
     ? noteMarketIds(conditionId, positionId, pageLineIds(detail, game?.board)).join()
     : '';
   const marketIds = useMemo(() => idsKey.split(',').filter(Boolean), [idsKey]);
-  const { value, error, busy, again } = useReading(
+  const reading = useReading(
     pageNotes,
-    conditionId ? { marketIds, sort } : null,
+    conditionId ? { marketIds, sort: wantedSort, written } : null,
   );
+  const { value, error, waiting, busy, again } = reading;
   useEffect(() => {
     if (reloads > 0) again();
   }, [reloads, again]);
 
-  // The list outlives its reading: more markets may join it, and the viewer writes and deletes.
-  const [shown, setShown] = useState<Shown | null>(null);
-  useEffect(() => {
-    if (value) setShown({ ...value, sort });
-  }, [value, sort]);
-  const change = useCallback<Notes['change']>(
-    (next) => setShown((before) => before && { ...before, list: next(before.list) }),
-    [],
-  );
-
+  // The list stands until another one has come: in another order, or of more markets.
+  const { list, readAt, sort } = useHeldWhile(value === undefined, {
+    list: value ?? null,
+    readAt: reading.readAt,
+    sort: wantedSort,
+  });
+  const isSorting = wantedSort !== sort;
   const failed = error !== undefined && !busy;
-  const loading = conditionId !== null && !failed && shown?.sort !== sort;
-  const list = shown?.list ?? null;
-  const readAt = shown?.readAt ?? 0;
+  if (isSorting && failed) setSort(sort);
+  const loading = (waiting || busy) && (list === null || isSorting);
   const notes = useMemo(
     () => ({
       list,
@@ -99,10 +103,10 @@ export function NotesProvider({ children }: { children: ReactNode }) {
       sort,
       setSort,
       marketIds,
-      change,
+      showWritten,
       again,
     }),
-    [list, readAt, loading, failed, sort, marketIds, change, again],
+    [list, readAt, loading, failed, sort, marketIds, again],
   );
   return <NotesContext value={notes}>{children}</NotesContext>;
 }

@@ -1,16 +1,13 @@
-import { mergeNotes, type NoteSort, readPageNotes } from '../../markets/marketNotes';
 import { ensureTradePost, getMe } from '../../server/endpoints/accounts';
-import { getMarketNotes } from '../../server/endpoints/markets';
 import { getAggOrders, getUserOrders } from '../../server/endpoints/trading';
-import type { MarketNote } from '../../server/records/markets';
 import {
   aggOrdersMayBeCut,
   NOTE_HINTS,
-  type NoteOrder,
   noteErrorHint,
   pendingNoteOrder,
   pickNoteOrder,
 } from './noteOrders';
+import type { OwnNote } from './notes';
 
 type Writer = {
   userId: string | null;
@@ -20,7 +17,7 @@ type Writer = {
 };
 
 /** A note on the trade that it rides on, or the hint that says why there is none. */
-export type Posted = { postId: string; order: NoteOrder } | { hint: string };
+export type Posted = OwnNote | { hint: string };
 
 const ordersOf = (read: PromiseSettledResult<{ orders: object[] }>) =>
   read.status === 'fulfilled' ? read.value.orders : [];
@@ -42,23 +39,8 @@ export async function postNote(
       return { hint: mayExist ? NOTE_HINTS.noTrade : NOTE_HINTS.noPosition };
     }
     const { post } = await ensureTradePost(writer, order.id, text);
-    return { postId: post.id, order };
+    return { postId: post.id, marketId: order.venueMarketId };
   } catch (error) {
     return { hint: noteErrorHint(error) };
   }
-}
-
-/** The page's notes with the new one among them, wherever the server lists it. */
-export async function notesAfterPost(
-  { postId, order }: Extract<Posted, { postId: string }>,
-  marketIds: readonly string[],
-  sort: NoteSort,
-  shown: readonly MarketNote[],
-): Promise<readonly MarketNote[]> {
-  const [pageId = ''] = marketIds;
-  const list = await readPageNotes(getMarketNotes, pageId, sort, marketIds).catch(() => shown);
-  const isListed = list.some(({ post }) => post.id === postId);
-  if (isListed || order.venueMarketId.toLowerCase() === pageId.toLowerCase()) return list;
-  const further = await getMarketNotes(order.venueMarketId, sort).catch(() => null);
-  return mergeNotes(list, further?.notes ?? [], sort);
 }

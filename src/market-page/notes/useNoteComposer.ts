@@ -3,12 +3,12 @@ import { Keyboard } from 'react-native';
 import { usePage } from '../page';
 import { cutNote, NOTE_HINTS } from './noteOrders';
 import { useNotes } from './notes';
-import { notesAfterPost, postNote } from './postNote';
+import { postNote } from './postNote';
 
 /** The note that the viewer writes. It stays in its field until the server has taken it. */
 export function useNoteComposer(onPosted: () => void) {
   const { viewer } = usePage();
-  const { list, marketIds, sort, change } = useNotes();
+  const { marketIds, showWritten } = useNotes();
   const [isOpen, setOpen] = useState(false);
   const [text, setText] = useState('');
   const [hint, setHint] = useState<string | null>(null);
@@ -35,8 +35,7 @@ export function useNoteComposer(onPosted: () => void) {
       setOpen(false);
       setHint(null);
       onPosted();
-      const notes = await notesAfterPost(posted, marketIds, sort, list ?? []);
-      change(() => notes);
+      showWritten(posted);
     }
     running.current = false;
     setPosting(false);

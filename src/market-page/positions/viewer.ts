@@ -1,8 +1,10 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { sameValue } from '../../lib/sameValue';
 import type { Holding } from '../../markets/holding';
+import { ownAccount } from '../../people/ownAccount';
 import type { MarketDetail } from '../../server/records/markets';
 import { getSignedIn, useSignedIn } from '../../session/signedIn';
+import { useReading } from '../../ui/useReading';
 import type { Game } from '../sports/game';
 import { createViewerRun } from './viewerRun';
 
@@ -29,11 +31,10 @@ type Wanted = {
   reloads: number;
 };
 
-type Known = Omit<Viewer, 'maySell'>;
+type Known = Omit<Viewer, 'handle' | 'avatarUrl' | 'maySell'>;
 
 const NOBODY: Known = {
   userId: null,
-  handle: null,
   position: null,
   holdings: [],
   settled: false,
@@ -75,7 +76,16 @@ export function useViewer({ conditionId, detail, game, focused, reloads }: Wante
     if (detail) void run.current?.read(detail, lines);
   }, [detail, lines, focused, auth, reloads]);
 
+  const isHolder = known.holdings.length > 0;
+  const { value: account } = useReading(ownAccount, isHolder ? 'viewer' : null);
+  const profile = account?.userId === known.userId ? account?.profile : undefined;
+  const handle = profile?.handle?.trim() || profile?.displayName?.trim() || null;
+  const avatarUrl = profile?.avatarUrl ?? undefined;
+
   const maySell = useCallback(() => run.current?.isFresh() ?? false, []);
   // Under a trade sheet the page stays in sight, and keeps its place.
-  return useMemo(() => ({ ...known, maySell }), [known, maySell]);
+  return useMemo(
+    () => ({ ...known, handle, avatarUrl, maySell }),
+    [known, handle, avatarUrl, maySell],
+  );
 }

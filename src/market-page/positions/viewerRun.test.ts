@@ -1,6 +1,6 @@
 import { testHolding } from '../../markets/testHolding';
 import { capturePushAuth, isCurrentPushGuard } from '../../push/session';
-import { getFullProfile, getMe } from '../../server/endpoints/accounts';
+import { getMe } from '../../server/endpoints/accounts';
 import { readMarketDetail } from '../../server/records/markets';
 import { loadViewerPosition, type ViewerPosition } from './viewerPosition';
 import { createViewerRun } from './viewerRun';
@@ -9,10 +9,7 @@ jest.mock('../../push/session', () => ({
   capturePushAuth: jest.fn(),
   isCurrentPushGuard: jest.fn(),
 }));
-jest.mock('../../server/endpoints/accounts', () => ({
-  getFullProfile: jest.fn(),
-  getMe: jest.fn(),
-}));
+jest.mock('../../server/endpoints/accounts', () => ({ getMe: jest.fn() }));
 jest.mock('./viewerPosition', () => ({
   loadViewerPosition: jest.fn(),
   readViewerAccount: () => null,
@@ -35,7 +32,6 @@ beforeEach(() => {
   jest.mocked(capturePushAuth).mockReturnValue(guard);
   jest.mocked(isCurrentPushGuard).mockImplementation((asked) => asked !== null);
   jest.mocked(getMe).mockResolvedValue({ userId: ANN });
-  jest.mocked(getFullProfile).mockResolvedValue({ userId: ANN, handle: ' ann ' });
 });
 
 test('only what the server has just told may be sold', async () => {
@@ -46,11 +42,10 @@ test('only what the server has just told may be sold', async () => {
   load.mockResolvedValueOnce(held);
   await run.read(market());
   expect(run.isFresh()).toBe(true);
-  expect(publish).toHaveBeenCalledWith({
+  expect(publish).toHaveBeenLastCalledWith({
     userId: ANN,
     found: { position: holding, positions: [holding] },
   });
-  expect(publish).toHaveBeenLastCalledWith({ handle: 'ann', avatarUrl: undefined });
 
   load.mockResolvedValueOnce({ ...nothing, stale: true });
   await run.read(market());

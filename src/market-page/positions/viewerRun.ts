@@ -1,5 +1,5 @@
 import { capturePushAuth, isCurrentPushGuard, type PushAuthGuard } from '../../push/session';
-import { getFullProfile, getMe } from '../../server/endpoints/accounts';
+import { getMe } from '../../server/endpoints/accounts';
 import type { MarketDetail } from '../../server/records/markets';
 import type { GameLine } from './positionBinding';
 import {
@@ -12,8 +12,6 @@ import {
 /** News of the viewer; what is left out stands. */
 export type ViewerNews = {
   userId?: string;
-  handle?: string | null;
-  avatarUrl?: string;
   found?: Pick<ViewerPosition, 'position' | 'positions'>;
 };
 
@@ -26,22 +24,7 @@ export function createViewerRun({ isCurrent, publish }: Options) {
   let wanted: { market: MarketDetail; lines?: readonly GameLine[] } | null = null;
   let isReading = false;
   let holdsNothing = false;
-  let profileOf: string | null = null;
   let fresh: PushAuthGuard | null = null;
-
-  async function showProfile(userId: string, guard: PushAuthGuard): Promise<void> {
-    if (profileOf === userId) return;
-    profileOf = userId;
-    const isWanted = () => isCurrent() && isCurrentPushGuard(guard);
-    try {
-      const profile = await getFullProfile(userId, onlyWhile(isWanted));
-      if (!isWanted() || profile.userId !== userId) return;
-      const handle = profile.handle?.trim() || profile.displayName?.trim() || null;
-      publish({ handle, avatarUrl: profile.avatarUrl ?? undefined });
-    } catch {
-      profileOf = null;
-    }
-  }
 
   /** Without their positions, people still write notes and like them. */
   async function identify(): Promise<void> {
@@ -66,7 +49,6 @@ export function createViewerRun({ isCurrent, publish }: Options) {
     publish(stale ? { userId } : { userId, found: { position, positions } });
     const awaitsLines = market.sports?.gameKey !== undefined && !lines;
     holdsNothing = !stale && positions.length === 0 && !awaitsLines;
-    if (positions.length > 0) void showProfile(userId, guard);
   }
 
   return {

@@ -13,14 +13,11 @@ import { useServerTime } from '../useServerTime';
 const RETRY_MS = 30_000;
 
 /** A round is known by its name before the server has it, so that no failure is the last word. */
-const roundBySlug = createReading('round', async (slug: string, signal) => {
-  try {
-    return await getMarketBySlug(slug, signal);
-  } catch (error) {
-    if (signal.aborted) throw error;
+const roundBySlug = createReading('round', (slug: string, signal) =>
+  getMarketBySlug(slug, signal).catch(() => {
     throw new ApiError(503, 'ROUND_UNKNOWN', 'The round can’t be opened yet.', null, RETRY_MS);
-  }
-});
+  }),
+);
 
 /** Opens the round that has taken the place of the page's own, once there is one. */
 export function useLiveRound(): (() => void) | undefined {

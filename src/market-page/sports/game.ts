@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { ApiError } from '../../server/apiError';
 import { getMatchBoard } from '../../server/endpoints/markets';
-import type { BoardMarket, MarketDetail, MatchBoard } from '../../server/records/markets';
+import type { BoardMarket, MatchBoard } from '../../server/records/markets';
 import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
 import { FIRST_ROWS } from '../pageView';
@@ -42,7 +42,6 @@ export type Game = {
   followedIds: readonly string[];
 };
 
-type Wanted = { conditionId: string | null; detail: MarketDetail | null };
 type Asked = { gameKey: string; conditionId: string };
 
 const matchBoard = createReading('game', async ({ gameKey, conditionId }: Asked, signal) => {
@@ -64,8 +63,7 @@ function followedOf(board: MatchBoard | null, tab?: SportsMarketTab, unfolded = 
 
 const NO_PICKS: ReadonlyMap<string, number> = new Map();
 
-export function useGame({ conditionId, detail }: Wanted): Game | null {
-  const gameKey = detail?.sports?.gameKey;
+export function useGame(conditionId: string | null, gameKey: string | undefined): Game | null {
   const asked = gameKey && conditionId ? { gameKey, conditionId } : null;
   const { value: board = null, error } = useReading(matchBoard, asked, { everyMs: EVERY_MS });
   const [chosen, setChosen] = useState<string | null>(null);
@@ -84,7 +82,7 @@ export function useGame({ conditionId, detail }: Wanted): Game | null {
 
   const unavailable = error !== undefined;
   return useMemo(() => {
-    if (!gameKey) return null;
+    if (!gameKey || !conditionId) return null;
     const tab = currentTab(read.tabs, chosen, read.ownProp);
     const unfolded = tab !== undefined && unfoldedTab === tab.label;
     return {
@@ -102,5 +100,5 @@ export function useGame({ conditionId, detail }: Wanted): Game | null {
       pick: (key, value) => setPicks((before) => new Map(before).set(key, value)),
       followedIds: followedOf(board, tab, unfolded),
     };
-  }, [gameKey, board, read, unavailable, chosen, unfoldedTab, picks]);
+  }, [gameKey, conditionId, board, read, unavailable, chosen, unfoldedTab, picks]);
 }

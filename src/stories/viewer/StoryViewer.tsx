@@ -16,7 +16,8 @@ import { SkyPage } from '../SkyPage';
 import { lasting, startPlaylist } from './playlist';
 import { StoryPlayer } from './StoryPlayer';
 
-const storyFeed = createReading('stories', getStoryFeed);
+/** Read at each opening: what was seen or posted since the last one has changed it. */
+const storyFeed = createReading('stories', (_: { openedAt: number }) => getStoryFeed());
 
 const close = () => goBackOr('/community');
 
@@ -24,7 +25,8 @@ const close = () => goBackOr('/community');
 export function StoryViewer() {
   const { author } = useLocalSearchParams<{ author?: string }>();
   const { version } = useSignedIn();
-  const { value, error, busy, again } = useReading(storyFeed, []);
+  const [openedAt] = useState(Date.now);
+  const { value, error, busy, again } = useReading(storyFeed, { openedAt });
   if (value) return <Stories key={`${version} ${author}`} told={value.authors} first={author} />;
   if (error !== undefined && !busy) {
     return (

@@ -1,5 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
-import { useHeldWhile } from './steady';
+import { useHeldWhile } from './useHeldWhile';
 
 test('what is held keeps its value, and then catches up', () => {
   const { result, rerender } = renderHook(
