@@ -11,6 +11,10 @@ test('a newcomer is led from the greeting to Home', async ({
   sandbox,
   openSignedIn,
 }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('murn.dev.notifications', 'askable');
+    localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[nora]');
+  });
   await openSignedIn('/setup?name=Nora&avatar=whale', 'nora@murn.test');
   await expect(page.getByText('Hi Nora!')).toBeVisible();
   await expect(page.getByText('Lets personalize your account')).toBeVisible();
@@ -44,7 +48,10 @@ test('a newcomer is led from the greeting to Home', async ({
 
   await expect(page.getByText('See your brokers')).toBeVisible();
   await button(page, 'Continue').click();
+  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  await button(page, 'Turn on notifications').click();
   await expect(page).toHaveURL(/\/home$/);
+  expect((await registered).ok()).toBe(true);
 
   const nora = await signedIn(place.serverUrl, 'nora@murn.test');
   const me = await nora.call('GET', `/api/users/${nora.userId}/profile`);

@@ -31,6 +31,7 @@ const bundle = { env: { ...process.env, ...developmentEnv, CI: '1' } };
 run('Formatting and lint', 'npm', ['run', '--silent', 'lint']);
 run('Types', 'npx', ['tsc', '--noEmit']);
 run('Unit tests', 'npx', ['jest', '--json', `--outputFile=${unitReport}`]);
+run('Android settings', process.execPath, ['tools/checkAndroid.mjs']);
 run(
   'Android bundle',
   'npx',

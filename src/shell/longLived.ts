@@ -8,3 +8,6 @@ import '../session/SignInGate';
 import './SessionExpiry';
 import './UpdateGate';
 import '../markets/outcomeColorFile';
+import { showNotifications } from '../platform/notifications';
+
+showNotifications();

@@ -37,6 +37,7 @@ jest.mock('../platform/signIn', () => ({
   }),
 }));
 jest.mock('../platform/notifications', () => ({
+  showNotifications: () => undefined,
   permissionStatus: async () => 'undetermined',
   dismissAll: async () => undefined,
   lastResponse: () => null,

@@ -18,6 +18,7 @@ import { UnderlineTabs } from '../ui/UnderlineTabs';
 import { UserAvatar } from '../ui/UserAvatar';
 import { useReading } from '../ui/useReading';
 import { inboxDays, NOTIFICATION_FILTERS, type NotificationRow, notificationRows } from './inbox';
+import { PushOffer } from './PushOffer';
 
 const LONGEST_WAIT_MS = 10_000;
 
@@ -43,6 +44,7 @@ export function Notifications() {
     <View style={styles.page}>
       <AppTopBar title="Notifications" onBack={goBack} />
       <UnderlineTabs items={NOTIFICATION_FILTERS} value={filter} onChange={setFilter} fill />
+      {identity === null ? null : <PushOffer />}
       {ready && identity === null ? (
         <Notice
           fill

@@ -29,7 +29,7 @@ export function BrokerStep({ setup }: StepProps) {
       subtitle="Murn looks for the best price across all of them."
       onBack={() => setup.go('invite')}
     >
-      <StepPage footer={<Cta label="Continue" onPress={setup.finishOnboarding} />}>
+      <StepPage footer={<Cta label="Continue" onPress={setup.leaveBrokers} />}>
         <View style={styles.list}>
           {BROKER_VENUES.map((venue) => (
             <VenueCard key={venue} venue={venue} />

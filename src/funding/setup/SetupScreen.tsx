@@ -9,6 +9,7 @@ import { FollowsStep } from './FollowsStep';
 import { FundsStep } from './FundsStep';
 import { InterestsStep } from './InterestsStep';
 import { InviteStep } from './InviteStep';
+import { NotificationsStep } from './NotificationsStep';
 import type { SetupParams } from './setupParams';
 import { type StepProps, useSetup } from './useSetup';
 import { WelcomeStep } from './WelcomeStep';
@@ -55,6 +56,8 @@ function Step({ setup }: StepProps) {
       return <IncomingStep setup={setup} />;
     case 'invite':
       return <InviteStep setup={setup} />;
+    case 'notifications':
+      return <NotificationsStep setup={setup} />;
     default:
       return <BrokerStep setup={setup} />;
   }

@@ -3,7 +3,15 @@ export type SetupParams = Partial<
 >;
 
 export type SetupStep =
-  'welcome' | 'interests' | 'follows' | 'funds' | 'deposit' | 'incoming' | 'invite' | 'broker';
+  | 'welcome'
+  | 'interests'
+  | 'follows'
+  | 'funds'
+  | 'deposit'
+  | 'incoming'
+  | 'invite'
+  | 'broker'
+  | 'notifications';
 
 export type DepositMethod = 'crypto' | 'card';
 

@@ -1,5 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { usePushAccess } from '../../push/pushAccess';
 import { getMe, updateProfile } from '../../server/endpoints/accounts';
 import { goBack } from '../../ui/goBack';
 import { useCardDeposit } from '../card/useCardDeposit';
@@ -28,6 +29,7 @@ export function useSetup(params: SetupParams) {
   const { userId, failed } = useSyncExternalStore(account.subscribe, account.get);
   const follows = useSuggestions(account, fundsOnly ? null : userId);
   const invites = useInvites();
+  const pushAccess = usePushAccess();
 
   const isFunding = FUNDS_STEPS.includes(step);
   const funding = useFundingAuthority(isFunding);
@@ -65,6 +67,7 @@ export function useSetup(params: SetupParams) {
     cancel();
     change.go(next);
   };
+  const finishOnboarding = () => router.replace('/home');
   return {
     step,
     opacity: change.opacity,
@@ -77,7 +80,9 @@ export function useSetup(params: SetupParams) {
     },
     fundsProgress: (at: SetupStep) =>
       fundsOnly ? { steps: 3, progress: FUNDS_STEPS.indexOf(at) + 1 } : { steps: 5, progress: 3 },
-    finishOnboarding: () => router.replace('/home'),
+    finishOnboarding,
+    /** Notifications are offered only where the phone can still ask about them. */
+    leaveBrokers: () => (pushAccess === 'askable' ? go('notifications') : finishOnboarding()),
 
     picks,
     togglePick: (topic: string) =>

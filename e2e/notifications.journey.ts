@@ -1,0 +1,21 @@
+import { expect, returnToPage, test } from './murn';
+
+test('notifications that are off can be turned on from the inbox', async ({
+  page,
+  openSignedIn,
+}) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('murn.dev.notifications', 'refused');
+    localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[demo]');
+  });
+  await openSignedIn('/notifications');
+  await expect(page.getByText('Notifications are off')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Open Settings' })).toBeVisible();
+
+  await page.evaluate(() => localStorage.setItem('murn.dev.notifications', 'askable'));
+  await returnToPage(page);
+  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  await page.getByRole('button', { name: 'Turn on notifications' }).click();
+  await expect(page.getByText('Notifications are off')).toBeHidden();
+  expect((await registered).ok()).toBe(true);
+});

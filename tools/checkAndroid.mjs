@@ -1,0 +1,53 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { root, run } from './setup.mjs';
+
+// Writes the native project into a folder of its own, and reads there what a release would carry.
+const place = mkdtempSync(join(tmpdir(), 'murn-android-'));
+process.on('exit', () => rmSync(place, { recursive: true, force: true }));
+
+for (const name of ['app.json', 'app.config.js', 'package.json', 'tools']) {
+  cpSync(join(root, name), join(place, name), { recursive: true });
+}
+for (const name of ['assets', 'node_modules']) {
+  symlinkSync(join(root, name), join(place, name), 'junction');
+}
+writeFileSync(join(place, 'firebase.json'), '{}');
+run('Native project', 'npx', ['expo', 'prebuild', '-p', 'android', '--no-install'], {
+  cwd: place,
+  env: {
+    ...process.env,
+    CI: '1',
+    EXPO_OFFLINE: '1',
+    EXPO_NO_TELEMETRY: '1',
+    MURN_GOOGLE_SERVICES: 'firebase.json',
+  },
+});
+
+const read = (file) => readFileSync(join(place, 'android/app', file), 'utf8');
+const gradle = read('build.gradle');
+const manifest = read('src/main/AndroidManifest.xml');
+const asksFor = (permission) =>
+  new RegExp(`android\\.permission\\.${permission}"(?![^>]*tools:node="remove")`).test(manifest);
+
+const rules = {
+  'the environment numbers and signs releases':
+    /^apply from: '\.\.\/\.\.\/tools\/release\.gradle'$/m.test(gradle),
+  'Firebase is set up':
+    read('google-services.json') === '{}' && gradle.includes('com.google.gms.google-services'),
+  'pushes have a channel': /default_notification_channel_id" android:value="\w+"/.test(manifest),
+  'nothing is backed up or carried to another phone':
+    manifest.includes('android:allowBackup="false"') &&
+    manifest.includes('android:dataExtractionRules="@xml/transfer_rules"') &&
+    read('src/main/res/xml/transfer_rules.xml').includes('<device-transfer>'),
+  'contacts can be read': asksFor('READ_CONTACTS'),
+  'a release asks for nothing that it does not use': !(
+    asksFor('SYSTEM_ALERT_WINDOW') ||
+    asksFor('RECORD_AUDIO') ||
+    asksFor('WRITE_CONTACTS')
+  ),
+};
+const broken = Object.keys(rules).filter((rule) => !rules[rule]);
+for (const rule of broken) console.error(`✗ No longer true: ${rule}`);
+process.exitCode = broken.length > 0 ? 1 : 0;
