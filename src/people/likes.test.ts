@@ -7,7 +7,6 @@ const settled = () => new Promise((next) => setImmediate(next));
 function setUp() {
   const server: Call[] = [];
   const clock = { now: 10, identity: 'ann' };
-  const told = jest.fn();
   const call = (name: string) => () =>
     new Promise<{ post: { id: string } }>((resolve, reject) => {
       const answer = (ok: boolean) => {
@@ -25,7 +24,6 @@ function setUp() {
     unlikeComment: call('unlike comment'),
     ensureTradePost: call('own post'),
     ensureFeedTradePost: call('post'),
-    onPostLiked: told,
   });
   const names = () => server.map(({ name }) => name);
   const answer = async (at: number, ok: boolean) => {
@@ -33,7 +31,7 @@ function setUp() {
     server[at]?.answer(ok);
     await settled();
   };
-  return { likes, answer, names, clock, told };
+  return { likes, answer, names, clock };
 }
 
 const post = (likeCount: number, likedByViewer: boolean, id = 'p'): Likeable => ({
@@ -41,7 +39,7 @@ const post = (likeCount: number, likedByViewer: boolean, id = 'p'): Likeable => 
 });
 
 test('a like shows on every record of the post until one was read after it', async () => {
-  const { likes, answer, clock, told } = setUp();
+  const { likes, answer, clock } = setUp();
   const pressed = likes.toggle('ann', post(3, false), 5);
   expect(likes.of(post(3, false), 5)).toMatchObject({ liked: true, likes: 4, busy: true });
   // Another list's older count, and one that knows of the like already.
@@ -50,13 +48,6 @@ test('a like shows on every record of the post until one was read after it', asy
   clock.now = 20;
   await answer(0, true);
   expect(await pressed).toBeNull();
-  expect(told).toHaveBeenCalledWith({
-    viewerId: 'ann',
-    postId: 'p',
-    liked: true,
-    likes: 4,
-    replies: 1,
-  });
   expect(likes.of(post(3, false), 19)).toMatchObject({ liked: true, likes: 4, busy: false });
   expect(likes.of(post(3, false), 21)).toMatchObject({ liked: false, likes: 3 });
 });

@@ -1,5 +1,4 @@
 import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
-import type { PostCounts } from './feed/postCounts';
 import { createOwnFlags, type OwnFlagsSetup, perPerson, type Refusal } from './ownFlags';
 
 type Counted = {
@@ -40,8 +39,6 @@ type Setup = OwnFlagsSetup & {
   unlikeComment: Send;
   ensureTradePost: MakePost;
   ensureFeedTradePost: MakePost;
-  /** A post's like stands on the server. */
-  onPostLiked: (counts: PostCounts) => void;
 };
 
 type Options = {
@@ -61,7 +58,7 @@ const recordOf = (item: Likeable): Counted | null | undefined =>
   'comment' in item ? item.comment : 'post' in item ? item.post : item.trade.post;
 
 /** The viewer's likes, and the counts that they move, for every screen that shows them. */
-export function createLikes({ now, identity, onPostLiked, ...calls }: Setup) {
+export function createLikes({ now, identity, ...calls }: Setup) {
   const flags = createOwnFlags({ now, identity });
   const own = perPerson(identity, () => ({
     threads: new Map<string, Promise<string>>(),
@@ -149,19 +146,9 @@ export function createLikes({ now, identity, onPostLiked, ...calls }: Setup) {
         const postId = await threadFor(item);
         if (!isWanted()) throw new Error('The screen was left.');
         await (liked ? calls.likePost : calls.unlikePost)(viewerId, postId);
-        // A later press may show already.
-        const shown = of(item, readAt);
-        const likes = shown.likes + Number(liked) - Number(shown.liked);
-        onPostLiked({ viewerId, postId, liked, likes, replies: shown.replies });
       }
       const refusal = await flags.toggle(() => keyOf(item), servedOf(item, readAt), send, queue);
       return refusal && { ...refusal, text: 'comment' in item ? COMMENT_REFUSED : REFUSED };
-    },
-
-    /** Takes over what a screen with likes of its own has made of a post. */
-    hear({ postId, liked, replies }: PostCounts): void {
-      flags.hear(postKey(postId), liked);
-      countReplies(postId, replies);
     },
   };
 }

@@ -1,22 +1,18 @@
-import { joinChannel } from '../lib/joinChannel';
 import { followUser, unfollowUser } from '../server/endpoints/accounts';
 import { getSignedIn } from '../session/signedIn';
 import { useShown } from '../ui/useShown';
-import { type FollowChange, publishFollow, subscribeFollow } from './feed/followChannel';
+import { publishFollow, subscribeFollow } from './feed/followChannel';
 import { createFollows, type Follows, type ServedFollow, type ShownFollow } from './follows';
-
-const tellFollow = joinChannel<FollowChange>(
-  { publish: publishFollow, subscribe: subscribeFollow },
-  (change) => follows.hear(change),
-);
 
 export const follows: Follows = createFollows({
   now: Date.now,
   identity: () => getSignedIn().identity,
   followUser,
   unfollowUser,
-  onFollow: tellFollow,
+  onFollow: publishFollow,
 });
+
+subscribeFollow(follows.hear);
 
 export const useFollow = (userId: string, served: ServedFollow): ShownFollow =>
   useShown(follows.subscribe, () => follows.of(userId, served));

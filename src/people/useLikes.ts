@@ -1,4 +1,3 @@
-import { joinChannel } from '../lib/joinChannel';
 import {
   ensureFeedTradePost,
   ensureTradePost,
@@ -9,13 +8,7 @@ import {
 } from '../server/endpoints/accounts';
 import { getSignedIn } from '../session/signedIn';
 import { useShown } from '../ui/useShown';
-import { type PostCounts, publishPostCounts, subscribePostCounts } from './feed/postCounts';
 import { createLikes, type Likeable, type Likes, type ShownLikes } from './likes';
-
-const tellPostCounts = joinChannel<PostCounts>(
-  { publish: publishPostCounts, subscribe: subscribePostCounts },
-  (counts) => likes.hear(counts),
-);
 
 export const likes: Likes = createLikes({
   now: Date.now,
@@ -26,7 +19,6 @@ export const likes: Likes = createLikes({
   unlikeComment,
   ensureTradePost,
   ensureFeedTradePost,
-  onPostLiked: tellPostCounts,
 });
 
 /** `readAt`: when the reading began that brought the item. */
