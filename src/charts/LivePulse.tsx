@@ -1,17 +1,15 @@
 import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
-import {
+import { StyleSheet } from 'react-native';
+import Animated, {
   cancelAnimation,
   Easing,
   ReduceMotion,
-  useAnimatedProps,
+  useAnimatedStyle,
   useSharedValue,
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import Svg from 'react-native-svg';
 import { useReduceMotion } from '../ui/useReduceMotion';
-import { AnimatedCircle } from './animatedShapes';
 
 export const PULSE_R = 12;
 export const PULSE_MS = 1600;
@@ -27,17 +25,12 @@ function PulsingRing({ x, y, color }: Props) {
     phase.set(withRepeat(withTiming(1, turn), -1, false, undefined, ReduceMotion.Never));
     return () => cancelAnimation(phase);
   }, [phase]);
-  const ring = useAnimatedProps(() => ({
-    r: DOT_R + phase.get() * (PULSE_R - DOT_R),
+  const ring = useAnimatedStyle(() => ({
     opacity: (1 - phase.get()) * 0.35,
+    transform: [{ scale: (DOT_R + phase.get() * (PULSE_R - DOT_R)) / PULSE_R }],
   }));
-  return (
-    <View testID="live-price-pulse" style={[styles.box, { left: x - PULSE_R, top: y - PULSE_R }]}>
-      <Svg width={2 * PULSE_R} height={2 * PULSE_R}>
-        <AnimatedCircle cx={PULSE_R} cy={PULSE_R} fill={color} animatedProps={ring} />
-      </Svg>
-    </View>
-  );
+  const place = { left: x - PULSE_R, top: y - PULSE_R, backgroundColor: color };
+  return <Animated.View testID="live-price-pulse" style={[styles.ring, place, ring]} />;
 }
 
 /** A ring that breathes out of a line's end. */
@@ -46,5 +39,11 @@ export function LivePulse(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  box: { position: 'absolute', width: 2 * PULSE_R, height: 2 * PULSE_R, pointerEvents: 'none' },
+  ring: {
+    position: 'absolute',
+    width: 2 * PULSE_R,
+    height: 2 * PULSE_R,
+    borderRadius: PULSE_R,
+    pointerEvents: 'none',
+  },
 });

@@ -9,10 +9,11 @@ import Reanimated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Path } from 'react-native-svg';
+import { serverNow } from '../server/serverClock';
 import { nativeDriver } from '../ui/nativeDriver';
 import { chartHistory } from './history';
 import { chartDomainValid, isDrawable, onPlot, plotY, polylinePath, valueRangeValid } from './plot';
-import type { ChartSeries, ValueRange } from './types';
+import type { ChartSeries, PlotPoint, ValueRange } from './types';
 import { type LiveTapeAxis, useLiveTapeAxis } from './useLiveTapeAxis';
 
 const DOT = 8;
@@ -63,14 +64,14 @@ export function TapeDot({ color, x, y }: { color: string; x: number; y: number }
 function useScroll({ totalMs, span, scale, closed }: LiveTapeAxis, startMs: number, runs: boolean) {
   const offsetAt = (nowMs: number) =>
     closed ? 0 : span - Math.min(totalMs, Math.max(0, nowMs - startMs)) * scale;
-  const offset = useSharedValue(runs ? offsetAt(Date.now()) : 0);
+  const offset = useSharedValue(runs ? offsetAt(serverNow()) : 0);
 
   useLayoutEffect(() => {
     if (!runs || closed) {
       offset.set(0);
       return;
     }
-    const elapsed = Math.min(totalMs, Math.max(0, Date.now() - startMs));
+    const elapsed = Math.min(totalMs, Math.max(0, serverNow() - startMs));
     offset.set(span - elapsed * scale);
     if (elapsed < totalMs) {
       // The tape is a clock: it runs with reduced motion too.
@@ -87,6 +88,12 @@ function useScroll({ totalMs, span, scale, closed }: LiveTapeAxis, startMs: numb
   }, [offset, runs, closed, startMs, totalMs, span, scale]);
 
   return useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
+}
+
+/** The part of a trace from an edge on, measured from there; it enters from the left. */
+function seenPart(places: PlotPoint[], edge: number): PlotPoint[] {
+  const entry = places.findLastIndex(({ x }) => x < edge);
+  return places.slice(Math.max(0, entry)).map(({ x, y }) => ({ x: x - edge, y }));
 }
 
 /** The traces of a live window on a tape that runs left in real time. */
@@ -112,23 +119,33 @@ export const LiveTapePlot = memo(function LiveTapePlot({
     [scale, canvasW, span - totalMs * scale].every(Number.isFinite);
   const scroll = useScroll(axis, startMs, isValid);
 
-  const traces = useMemo(() => {
-    if (!isValid) return [];
-    return series.flatMap(({ points, color }, key) => {
-      const places = chartHistory(points).map(({ atMs, pct }) => ({
-        x: (atMs - startMs) * scale,
-        y: plotY(pct, yDomain, height),
-      }));
-      const end = places[places.length - 1];
-      return end && places.every(onPlot) ? [{ key, color, end, path: polylinePath(places) }] : [];
-    });
-  }, [isValid, series, yDomain, startMs, scale, height]);
+  const { traces, left } = useMemo(() => {
+    const drawn = isValid
+      ? series.flatMap(({ points, color }, key) => {
+          const places = chartHistory(points).map(({ atMs, pct }) => ({
+            x: (atMs - startMs) * scale,
+            y: plotY(pct, yDomain, height),
+          }));
+          const end = places[places.length - 1];
+          return end && places.every(onPlot) ? [{ key, color, end, places }] : [];
+        })
+      : [];
+    // Time only ever moves the tape on: what lies further back than this has left the screen.
+    const edge = Math.max(0, ...drawn.map(({ end }) => end.x - span));
+    return {
+      left: edge,
+      traces: drawn.map(({ places, ...trace }) => ({
+        ...trace,
+        path: polylinePath(seenPart(places, edge)),
+      })),
+    };
+  }, [isValid, series, yDomain, startMs, scale, span, height]);
 
   if (!isValid) return null;
   return (
     <View style={styles.plot}>
       <Reanimated.View style={[styles.tape, { width: canvasW, height }, scroll]}>
-        <Svg width={canvasW} height={height}>
+        <Svg width={width} height={height} style={[styles.picture, { left }]}>
           {traces.map(({ key, color, path }) => (
             <Path
               key={key}
@@ -143,7 +160,7 @@ export const LiveTapePlot = memo(function LiveTapePlot({
           {scrubHits.map(({ id, color, pct, atMs }) => (
             <Circle
               key={id}
-              cx={(atMs - startMs) * scale}
+              cx={(atMs - startMs) * scale - left}
               cy={plotY(pct, yDomain, height)}
               r={5}
               fill={color}
@@ -161,6 +178,7 @@ export const LiveTapePlot = memo(function LiveTapePlot({
 const styles = StyleSheet.create({
   plot: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   tape: { position: 'absolute', left: 0, top: 0 },
+  picture: { position: 'absolute', top: 0 },
   dot: {
     position: 'absolute',
     top: -DOT / 2,

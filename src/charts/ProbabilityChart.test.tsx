@@ -47,7 +47,8 @@ test('reads the value under the finger, and reports when that starts and ends', 
   );
   const { rerender, unmount } = render(chart('1W'));
   const plot = measure();
-  fireEvent(plot, 'responderGrant', touch(100));
+  // Anything but true leaves the touch to Android's scroll views.
+  expect(fireEvent(plot, 'responderGrant', touch(100))).toBe(true);
   expect(screen.getByTestId('chart-scrub')).toHaveTextContent(/40%/);
   fireEvent(plot, 'responderMove', touch(190));
   expect(screen.getByTestId('chart-scrub')).toHaveTextContent(/60%/);

@@ -1,8 +1,7 @@
 import Animated from 'react-native-reanimated';
-import { Circle, Line, Path } from 'react-native-svg';
+import { Circle, Path } from 'react-native-svg';
 
 export const AnimatedCircle = Animated.createAnimatedComponent(Circle);
-export const AnimatedLine = Animated.createAnimatedComponent(Line);
 export const AnimatedPath = Animated.createAnimatedComponent(Path);
 
 /** The dash pattern of dashed lines. */

@@ -8,6 +8,7 @@ import {
   quotePlaybackStep,
   rebasePriceCoordinates,
   revealedPriceLine,
+  revealedTip,
   thinnedPriceLine,
 } from './priceLine';
 
@@ -73,6 +74,7 @@ describe('the revealed line', () => {
     for (const atMs of [300, 500, 640, 700]) {
       const value = priceLineValueAt(trace, atMs) ?? Number.NaN;
       expect(reveal(atMs).tipY).toBeCloseTo(105 - value);
+      expect(revealedTip(trace, 110, 110, plot, [0, 100], atMs)?.y).toBeCloseTo(105 - value);
     }
     expect(priceLineValueAt(trace, 300)).toBe(6.25);
     expect(priceLineValueAt(trace, 99)).toBeNull();

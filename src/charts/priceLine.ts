@@ -10,7 +10,7 @@ export const QUOTE_PLAYBACK_BRAKE_MS = 600;
 export const QUOTE_PLAYBACK_SMOOTH_MS = 400;
 
 const INSET = 5;
-const MIN_HISTORY_MS = 10_000;
+export const MIN_HISTORY_MS = 10_000;
 const ODDS_HISTORY_MS = 60_000;
 export const HIDDEN_LEFT_X = -4;
 export const STRAIGHT_SEGMENT_PX = 4;
@@ -209,6 +209,46 @@ export function revealedPriceLine(
   return line;
 }
 
+/** The first index at or after the time. What is asked for is near the end, so the walk starts there. */
+function indexFromEnd(points: PricePoint[], atMs: number): number {
+  'worklet';
+  let index = points.length;
+  while (index > 0 && (points[index - 1]?.atMs ?? atMs) >= atMs) index -= 1;
+  return index;
+}
+
+/** The value of the revealed curve, which leaves and reaches every point flat. */
+export function priceLineValueAt(points: PricePoint[], atMs: number): number | null {
+  'worklet';
+  const index = indexFromEnd(points, atMs);
+  const after = points[index];
+  const before = points[index - 1];
+  if (!after) return null;
+  if (after.atMs === atMs) return after.pct;
+  if (!before) return null;
+  const share = (atMs - before.atMs) / (after.atMs - before.atMs);
+  const eased = share < 0.5 ? 4 * share ** 3 : 1 - 4 * (1 - share) ** 3;
+  return before.pct + (after.pct - before.pct) * eased;
+}
+
+/** Where the revealed line ends at the time. */
+export function revealedTip(
+  points: PricePoint[],
+  width: number,
+  height: number,
+  { startMs, endMs }: ChartDomain,
+  [min, max]: [number, number],
+  clockMs: number,
+): { x: number; y: number } | null {
+  'worklet';
+  const atMs = Math.min(clockMs, points[points.length - 1]?.atMs ?? clockMs);
+  const value = priceLineValueAt(points, atMs);
+  if (value === null || width <= 2 * INSET || height <= 2 * INSET) return null;
+  const x = INSET + ((atMs - startMs) / (endMs - startMs)) * (width - 2 * INSET);
+  const y = INSET + ((max - value) / (max - min)) * (height - 2 * INSET);
+  return Number.isFinite(x + y) ? { x, y } : null;
+}
+
 /** One frame of a clock that glides after the newest quote, a little behind it and never past it. */
 export function quotePlaybackStep(
   atMs: number,
@@ -259,26 +299,6 @@ export function priceLineGeometry(
     );
   }
   return geometry;
-}
-
-/** The first index at or after the time. What is asked for is near the end, so the walk starts there. */
-function indexFromEnd(points: PricePoint[], atMs: number): number {
-  let index = points.length;
-  while (index > 0 && (points[index - 1]?.atMs ?? atMs) >= atMs) index -= 1;
-  return index;
-}
-
-/** The value of the revealed curve, which leaves and reaches every point flat. */
-export function priceLineValueAt(points: PricePoint[], atMs: number): number | null {
-  const index = indexFromEnd(points, atMs);
-  const after = points[index];
-  const before = points[index - 1];
-  if (!after) return null;
-  if (after.atMs === atMs) return after.pct;
-  if (!before) return null;
-  const share = (atMs - before.atMs) / (after.atMs - before.atMs);
-  const eased = share < 0.5 ? 4 * share ** 3 : 1 - 4 * (1 - share) ** 3;
-  return before.pct + (after.pct - before.pct) * eased;
 }
 
 function longestHistoryMs({ startMs, endMs }: ChartDomain, lastAtMs: number) {

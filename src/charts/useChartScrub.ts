@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import type { GestureResponderEvent, ViewProps } from 'react-native';
+import { serverNow } from '../server/serverClock';
 import { useLatest } from '../ui/useLatest';
 import { latestOf } from './chartSeries';
 import { monotoneSampler } from './monotone';
@@ -52,7 +53,7 @@ function isGeometryValid({ chart, size, axis, liveWindowMs }: Options): boolean 
 function timeAt(x: number, { chart, size, axis }: Options, viewport?: ChartDomain | null): number {
   const { live, domain, lines } = chart;
   if (live && domain) {
-    const elapsed = Math.min(axis.totalMs, Math.max(0, Date.now() - domain.startMs));
+    const elapsed = Math.min(axis.totalMs, Math.max(0, serverNow() - domain.startMs));
     return domain.startMs + (x - axis.span) / axis.scale + elapsed;
   }
   const window = viewport ?? chart.window;
@@ -170,12 +171,14 @@ export function useChartScrub(options: Options) {
     },
     onResponderTerminationRequest: () => scrubbing.current === null,
     onResponderGrant: ({ nativeEvent }) => {
-      if (live) return;
+      if (live) return false;
       const viewport = holdViewport();
       setViewport(viewport);
       scrubbing.current = scopeKey;
       selectAt(nativeEvent.locationX, viewport);
       report.current?.(true);
+      // Only this keeps Android's scroll views from taking the touch as soon as it drifts.
+      return true;
     },
     onResponderMove: ({ nativeEvent }) => {
       const { locationX } = nativeEvent;

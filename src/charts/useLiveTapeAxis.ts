@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { serverNow } from '../server/serverClock';
 import { PLOT_INSET } from './plot';
 
 export type LiveTapeAxis = {
@@ -26,7 +27,7 @@ export function useLiveTapeAxis(
   const isSame = held && Object.is(held.startMs, startMs) && Object.is(held.endMs, endMs);
   let seen = held;
   if (!enabled) seen = null;
-  else if (!isSame) seen = { startMs, endMs, closed: Date.now() >= endMs };
+  else if (!isSame) seen = { startMs, endMs, closed: serverNow() >= endMs };
   if (seen !== held) setHeld(seen);
 
   const closed = seen?.closed ?? false;

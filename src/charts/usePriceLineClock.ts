@@ -10,6 +10,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
+import { serverClockOffsetMs } from '../server/serverClock';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { liveOddsViewport, livePriceViewport, quotePlaybackStep } from './priceLine';
 import type { ChartDomain, PriceLineViewport } from './types';
@@ -41,7 +42,7 @@ type ClockOptions = {
   scrubAtMs?: number;
   viewportReader?: ViewportReader;
   enabled?: boolean;
-  /** Follow the newest point, not the device's clock. */
+  /** Follow the newest point, not the server's time. */
   followUpdatesOnly?: boolean;
 };
 
@@ -64,10 +65,14 @@ export function usePriceLineClock({
   const limit = follows ? Math.min(endMs, latestAtMs + CONTINUATION_MS) : 0;
   const mayMove = enabled && !paused && motionActive && reduceMotion === false;
   const moves = mayMove && follows && scrubAtMs === undefined;
-  const runs = moves && !followUpdatesOnly && Date.now() < limit;
+  const offsetMs = followUpdatesOnly ? 0 : (serverClockOffsetMs() ?? 0);
+  const runs = moves && !followUpdatesOnly && Date.now() + offsetMs < limit;
   const glides = moves && followUpdatesOnly;
 
-  const clock = useSharedValue(followUpdatesOnly ? (latestAtMs ?? 0) : Math.min(Date.now(), limit));
+  const clock = useSharedValue(
+    followUpdatesOnly ? (latestAtMs ?? 0) : Math.min(Date.now() + offsetMs, limit),
+  );
+  const serverOffset = useSharedValue(offsetMs);
   const clockLimit = useSharedValue(limit);
   const gliding = useSharedValue(false);
   const glideSpeed = useSharedValue(0);
@@ -77,7 +82,8 @@ export function usePriceLineClock({
       'worklet';
       const elapsed = Math.max(0, frame.timeSincePreviousFrame ?? 0);
       const atMs = clock.get();
-      let next = Math.min(clockLimit.get(), Math.max(atMs + elapsed, Date.now()));
+      const now = Date.now() + serverOffset.get();
+      let next = Math.min(clockLimit.get(), Math.max(atMs + elapsed, now));
       if (gliding.get()) {
         const frameMs = Math.min(elapsed, LONGEST_FRAME_MS);
         const played = quotePlaybackStep(atMs, glideSpeed.get(), clockLimit.get(), frameMs);
@@ -86,7 +92,7 @@ export function usePriceLineClock({
       }
       if (next !== atMs) clock.set(next);
     },
-    [clock, clockLimit, gliding, glideSpeed],
+    [clock, clockLimit, serverOffset, gliding, glideSpeed],
   );
   const frames = useFrameCallback(step, false);
   useEffect(() => {
@@ -108,10 +114,11 @@ export function usePriceLineClock({
       cancelAnimation(clock);
       // A last frame may still run after the line has come to rest: it must not run ahead of it.
       clockLimit.set(followUpdatesOnly ? target : limit);
+      serverOffset.set(offsetMs);
       gliding.set(glides);
       if (!glides || jumps) glideSpeed.set(0);
       const atMs = clock.get();
-      const now = Date.now();
+      const now = Date.now() + offsetMs;
       if (scrubAtMs !== undefined) {
         clock.set(scrubAtMs);
       } else if (latestAtMs !== undefined && followUpdatesOnly) {
@@ -128,6 +135,8 @@ export function usePriceLineClock({
   }, [
     clock,
     clockLimit,
+    serverOffset,
+    offsetMs,
     gliding,
     glideSpeed,
     endMs,

@@ -1,4 +1,8 @@
-import { checkCryptoHistory, checkMarketHistory } from './history';
+import { get } from './calls';
+import { checkCryptoHistory, checkMarketHistory, getMarketHistory } from './history';
+import { noteServerTime, resetServerClock } from './serverClock';
+
+jest.mock('./calls', () => ({ get: jest.fn() }));
 
 const NOW = Date.UTC(2026, 0, 10);
 const HOUR = 3_600_000;
@@ -77,4 +81,12 @@ test.each([
   expect(() => readCoin(change)).toThrow(
     expect.objectContaining({ status: 503, code: 'CRYPTO_HISTORY_INCOMPLETE', details }),
   );
+});
+
+test('a phone that is behind still takes the newest history', async () => {
+  const windowEndMs = Date.now() + 12 * 60_000;
+  noteServerTime(windowEndMs, Date.now());
+  jest.mocked(get).mockResolvedValue(market({ windowEndMs }));
+  expect((await getMarketHistory('0xab', '1W')).points).toHaveLength(1);
+  resetServerClock();
 });

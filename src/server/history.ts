@@ -184,12 +184,12 @@ export async function getMarketHistory(conditionId: string, range = '1M', signal
   const reply = await get(path`/api/markets/${conditionId}/history${{ range }}`, asSent, {
     signal,
   });
-  return checkMarketHistory(reply, conditionId, range, Date.now());
+  return checkMarketHistory(reply, conditionId, range, serverNow());
 }
 
 export async function getCryptoPriceHistory(symbol: string, range: string, signal?: AbortSignal) {
   const reply = await get(path`/api/markets/crypto/${symbol}/history${{ range }}`, asSent, {
     signal,
   });
-  return checkCryptoHistory(reply, symbol, range, Date.now());
+  return checkCryptoHistory(reply, symbol, range, serverNow());
 }
