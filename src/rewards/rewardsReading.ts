@@ -37,17 +37,21 @@ function stateOf(claims: (RewardPublicClaim | null)[]): CashOutState {
 }
 
 /** What was earned, once a cash-out that this device still remembers has been looked after. */
-export const ownRewards = createReading('rewards', async (_: 'viewer', signal) => {
-  const userId = await readViewerId();
-  const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
-  const [reply, history] = await Promise.all([
-    getRewards(userId, { limit: 1, signal }),
-    getRewardPayoutHistory(userId, { limit: 1, signal }),
-  ]);
-  const summary = readRewardsSummary(reply);
-  if (summary.userId !== userId) throw new Error('Account changed.');
-  const active = isRecord(history) && history.activeClaim;
-  const claims = [saved ?? null, active ? validateRewardPublicClaim(active, userId) : null];
-  const cashOut: CashOutState = saved === undefined ? 'unconfirmed' : stateOf(claims);
-  return { summary, cashOut };
-});
+export const ownRewards = createReading(
+  'rewards',
+  async (_: 'viewer', signal) => {
+    const userId = await readViewerId();
+    const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
+    const [reply, history] = await Promise.all([
+      getRewards(userId, { limit: 1, signal }),
+      getRewardPayoutHistory(userId, { limit: 1, signal }),
+    ]);
+    const summary = readRewardsSummary(reply);
+    if (summary.userId !== userId) throw new Error('Account changed.');
+    const active = isRecord(history) && history.activeClaim;
+    const claims = [saved ?? null, active ? validateRewardPublicClaim(active, userId) : null];
+    const cashOut: CashOutState = saved === undefined ? 'unconfirmed' : stateOf(claims);
+    return { summary, cashOut };
+  },
+  { keptMs: 60_000 },
+);

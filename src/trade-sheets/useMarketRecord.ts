@@ -18,6 +18,7 @@ const marketRecord = createReading(
   },
   {
     freshMs: 60_000,
+    keptMs: 60_000,
     known({ conditionId }) {
       const value = recentMarketDetail(conditionId);
       return value && { value, readAt: Date.now() };

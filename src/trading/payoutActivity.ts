@@ -65,6 +65,7 @@ export const payoutActivity = createReading(
       error,
     };
   },
+  { keptMs: 60_000 },
 );
 
 const LABELS: Record<RedemptionOutcome, string> = {

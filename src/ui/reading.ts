@@ -15,6 +15,8 @@ type Known<Value> = { value: Value; readAt: number };
 type Options<Args, Value> = {
   /** How old a value may be when a screen comes back to it, before it is read again. */
   freshMs?: number;
+  /** For figures of money, which must not come back when they are old. */
+  keptMs?: number;
   /** What can be shown before the first read. */
   known?: (args: Args) => Known<Value> | null | undefined;
 };
@@ -29,7 +31,7 @@ function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): voi
 export function createReading<Args, Value>(
   name: string,
   read: (args: Args, signal: AbortSignal) => Promise<Value>,
-  { freshMs = TOGETHER_MS, known }: Options<Args, Value> = {},
+  { freshMs = TOGETHER_MS, keptMs, known }: Options<Args, Value> = {},
 ) {
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
   const query = (args: Args, person = currentPerson()) => {
@@ -38,6 +40,7 @@ export function createReading<Args, Value>(
       queryKey,
       queryFn: ({ signal }: { signal: AbortSignal }) => noting(queryKey, () => read(args, signal)),
       staleTime: freshMs,
+      ...(keptMs === undefined ? null : { gcTime: keptMs }),
     };
   };
   return {

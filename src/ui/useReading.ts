@@ -7,7 +7,7 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useSignedIn } from '../session/signedIn';
 import { changePerson, queries, readAgain, readAtOf, retryHeld, standingFailure } from './queries';
 import type { Pages, Reading } from './reading';
@@ -38,7 +38,8 @@ export type ShownReading<Value> = ReadingState<Value> & {
 /** What one person has read goes before the next one looks. */
 export function ReadingSession(): null {
   const { version } = useSignedIn();
-  useEffect(() => changePerson(version), [version]);
+  // Before any screen of the next one begins to read.
+  useLayoutEffect(() => changePerson(version), [version]);
   return null;
 }
 

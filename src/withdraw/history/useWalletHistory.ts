@@ -22,8 +22,7 @@ const walletHistory = createReading(
     if (userId !== identity) throw new Error('History account mismatch');
     return readWalletHistory(category, userId, { beforeDispatch });
   },
-  // Long enough for a changed interval not to read anew at once.
-  { freshMs: 1_000 },
+  { keptMs: 60_000 },
 );
 
 export type WalletHistoryView = {
