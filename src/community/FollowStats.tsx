@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from '../ui/FitText';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 
@@ -20,9 +21,7 @@ export function FollowStats({ stats, loading = false }: Props) {
             ) : (
               <Text style={[styles.value, green && styles.green]}>{value}</Text>
             )}
-            <Text numberOfLines={1} style={styles.label}>
-              {label}
-            </Text>
+            <FitText style={styles.label}>{label}</FitText>
           </View>
         );
       })}

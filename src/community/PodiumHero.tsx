@@ -46,6 +46,9 @@ const PLACES = [
   },
 ] as const;
 
+/** How much larger the system may make texts that stand in a drawn place. */
+const MOST_GROWTH = 1.3;
+
 type Props = {
   /** The first place first. */
   top: readonly PodiumSlot[];
@@ -110,18 +113,24 @@ const PodiumName = ({ slot, n, style }: NameProps) => (
   <View style={[styles.name, style]}>
     <View style={styles.crown}>
       <Icon source={murnAssets.co2Crown} size={12} />
-      <Text style={styles.place}>{n}</Text>
+      <Text allowFontScaling={false} style={styles.place}>
+        {n}
+      </Text>
     </View>
     <View style={[styles.plate, n === 1 && styles.firstPlate]}>
       {slot ? (
-        <Text numberOfLines={1} style={styles.plateName}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={MOST_GROWTH} style={styles.plateName}>
           {slot.name}
         </Text>
       ) : (
         <Bone width={56} height={10} />
       )}
     </View>
-    {slot?.amount ? <Text style={styles.amount}>{slot.amount}</Text> : null}
+    {slot?.amount ? (
+      <Text maxFontSizeMultiplier={MOST_GROWTH} style={styles.amount}>
+        {slot.amount}
+      </Text>
+    ) : null}
   </View>
 );
 
@@ -135,11 +144,14 @@ const styles = StyleSheet.create({
     width: 393,
     marginLeft: -196.5,
   },
-  topBox: { alignItems: 'center', justifyContent: 'center' },
-  top: {
-    backgroundColor: colors.white,
-    transform: [{ rotate: '30deg' }, { skewX: '-30deg' }, { scaleY: 0.87 }],
+  // A square lying flat, seen at an angle. Android draws no skewed view, but one that is turned
+  // inside one that is stretched.
+  topBox: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    transform: [{ scaleX: Math.sqrt(1.5) }, { scaleY: Math.sqrt(0.5) }],
   },
+  top: { backgroundColor: colors.white, transform: [{ rotate: '45deg' }] },
   paleBone: { backgroundColor: colors.alphaWhite70 },
   controls: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
   name: { alignItems: 'center', gap: 4 },

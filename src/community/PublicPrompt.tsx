@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
   title: { ...textStyles.subheading, color: colors.textHigh },
   text: { ...textStyles.caption, color: colors.textMid },
   buttons: { marginTop: 4, flexDirection: 'row', gap: 8 },
-  button: { flex: 1, height: 40, borderRadius: 20 },
+  button: { flex: 1, minHeight: 40, borderRadius: 20 },
 });

@@ -87,9 +87,7 @@ function Suggestion({ trader, onOpen, onFollow }: Props) {
           {name}
         </Text>
       </InteractionPressable>
-      <Text numberOfLines={1} style={styles.record}>
-        {traderRecord(trader)}
-      </Text>
+      <Text style={styles.record}>{traderRecord(trader)}</Text>
       <PillButton
         label="Follow"
         spoken={`Follow ${name}`}
@@ -137,7 +135,7 @@ const styles = StyleSheet.create({
   },
   person: { alignSelf: 'stretch', alignItems: 'center', gap: 8 },
   name: { ...textStyles.bodyStrong, color: colors.textHigh },
-  record: { ...textStyles.tiny, color: colors.textMid },
+  record: { ...textStyles.tiny, textAlign: 'center', color: colors.textMid },
   follow: { alignSelf: 'stretch', marginTop: 10 },
   boneName: { marginVertical: 4.5 },
   boneRecord: { marginVertical: 3 },

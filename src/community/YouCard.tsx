@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
   },
   loss: { color: colors.redText },
   strip: {
-    height: 32,
+    minHeight: 32,
     borderTopLeftRadius: 4,
     borderTopRightRadius: 4,
     borderBottomLeftRadius: 18,

@@ -45,7 +45,9 @@ export function ProviderFrame({
       <View style={styles.head}>
         {mark ? (
           <View {...unspoken} style={[styles.mark, { backgroundColor: mark.color }]}>
-            <Text style={styles.letter}>{mark.letter}</Text>
+            <Text allowFontScaling={false} style={styles.letter}>
+              {mark.letter}
+            </Text>
           </View>
         ) : null}
         <View style={styles.titles}>
@@ -82,7 +84,13 @@ export function ProviderFrame({
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, height: 64 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    minHeight: 64,
+  },
   mark: {
     width: 40,
     height: 40,
@@ -96,7 +104,7 @@ const styles = StyleSheet.create({
   caption: { ...textStyles.caption, color: colors.textMid },
   close: {
     minWidth: 44,
-    height: 44,
+    minHeight: 44,
     marginRight: -10,
     alignItems: 'center',
     justifyContent: 'center',

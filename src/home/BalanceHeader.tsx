@@ -3,6 +3,7 @@ import { memo, useEffect } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { spendablePrice } from '../money/format';
+import { FitText } from '../ui/FitText';
 import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT, HomeHeaderDecorations } from '../ui/HeaderArt';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -85,15 +86,13 @@ function Amount({ totalUsd, lastKnown, loading }: AccountBalance) {
     : undefined;
   return (
     <PulseWhile active={loading} style={styles.amountBox}>
-      <Text
-        numberOfLines={1}
-        adjustsFontSizeToFit
+      <FitText
         accessibilityLabel={spoken}
         role={spoken ? 'group' : undefined}
         style={[styles.amount, remembered && styles.old]}
       >
         {text}
-      </Text>
+      </FitText>
     </PulseWhile>
   );
 }
@@ -124,7 +123,7 @@ const styles = StyleSheet.create({
   coin: { width: 40, height: 40, transform: [{ rotate: '12deg' }] },
   plus: { position: 'absolute', right: -4, bottom: -2, width: 18, height: 18 },
   note: { ...textStyles.caption, color: colors.textMid, textAlign: 'center' },
-  refresh: { marginTop: 4, height: 24, justifyContent: 'center' },
+  refresh: { marginTop: 4, minHeight: 24, justifyContent: 'center' },
   refreshText: {
     ...textStyles.captionStrong,
     color: colors.textHigh,

@@ -66,8 +66,12 @@ function InviteCard({ width }: { width: number }) {
       <View style={styles.artwork}>
         <HomeInviteArtwork width={width - 2 * BORDER} height={PROMO_HEIGHT - 2 * BORDER} />
       </View>
-      <Text style={styles.title}>{'Invite your\nfriends'}</Text>
-      <Text style={styles.text}>{'Find your referral code\nin Profile'}</Text>
+      <Text allowFontScaling={false} style={styles.title}>
+        {'Invite your\nfriends'}
+      </Text>
+      <Text allowFontScaling={false} style={styles.text}>
+        {'Find your referral code\nin Profile'}
+      </Text>
     </View>
   );
 }

@@ -1,3 +1,5 @@
+import { BeVietnamPro_700Bold_Italic } from '@expo-google-fonts/be-vietnam-pro/700Bold_Italic';
+import { useFonts } from 'expo-font';
 import { StyleSheet, Text, View } from 'react-native';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -11,6 +13,8 @@ type Props = { league: string; onPress: () => void };
 /** Leads to the matches of a league. */
 export function SportsBanner({ league, onPress }: Props) {
   const isNba = league === 'nba';
+  // Android slants no font by itself: it would take one of the system's.
+  const [canSlant] = useFonts({ BeVietnamPro_700Bold_Italic });
   const name = isNba ? 'NBA' : 'NFL';
   return (
     <InteractionPressable
@@ -28,7 +32,7 @@ export function SportsBanner({ league, onPress }: Props) {
         <Text allowFontScaling={false} style={styles.title}>
           Predict {name} matches <Text style={styles.room}>now</Text>
         </Text>
-        <Text allowFontScaling={false} style={styles.now}>
+        <Text allowFontScaling={false} style={[styles.now, canSlant && styles.slanted]}>
           now!
         </Text>
       </View>
@@ -117,7 +121,6 @@ const styles = StyleSheet.create({
     left: 122,
     top: 22,
     fontFamily: fonts.bold,
-    fontStyle: 'italic',
     fontSize: 40,
     lineHeight: 52,
     letterSpacing: -2,
@@ -127,4 +130,5 @@ const styles = StyleSheet.create({
     textShadowOffset: { width: 0, height: 2 },
     transform: [{ rotate: '-2.37deg' }],
   },
+  slanted: { fontFamily: 'BeVietnamPro_700Bold_Italic' },
 });

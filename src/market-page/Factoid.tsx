@@ -53,7 +53,7 @@ export function Factoid({
 const styles = StyleSheet.create({
   row: {
     alignSelf: 'stretch',
-    height: 32,
+    minHeight: 32,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
@@ -65,7 +65,7 @@ const styles = StyleSheet.create({
   text: { ...textStyles.button, fontFamily: fonts.regular, color: colors.textMid },
   badge: {
     flexShrink: 1,
-    height: 24,
+    minHeight: 24,
     justifyContent: 'center',
     paddingHorizontal: 8,
     borderRadius: 8,

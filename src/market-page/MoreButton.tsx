@@ -34,7 +34,7 @@ export const MoreButton = ({ further, expanded, onPress }: Props) => (
 
 const styles = StyleSheet.create({
   more: {
-    height: 44,
+    minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8, borderRadius: 16, backgroundColor: colors.white },
   button: {
     flex: 1,
-    height: 48,
+    minHeight: 48,
     paddingHorizontal: 4,
     borderRadius: 16,
     alignItems: 'center',

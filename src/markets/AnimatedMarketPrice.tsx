@@ -9,6 +9,7 @@ type Props = {
   style?: StyleProp<TextStyle>;
   accessibilityLabel?: string;
   testID?: string;
+  maxFontSizeMultiplier?: number;
 };
 
 const SLIDE_DISTANCE = 8;
@@ -22,6 +23,7 @@ export function AnimatedMarketPrice({
   style,
   accessibilityLabel = value,
   testID = 'animated-market-price',
+  maxFontSizeMultiplier,
 }: Props) {
   const { progress, text, reserve, from, direction } = useSlidingPrice(value, scopeKey);
   const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
@@ -37,12 +39,17 @@ export function AnimatedMarketPrice({
       testID={testID}
       style={styles.slot}
     >
-      <Text {...LAYER} style={[style, styles.text, styles.mask, { letterSpacing }]}>
+      <Text
+        {...LAYER}
+        maxFontSizeMultiplier={maxFontSizeMultiplier}
+        style={[style, styles.text, styles.mask, { letterSpacing }]}
+      >
         {reserve}
       </Text>
       {from === null ? null : (
         <Animated.Text
           {...LAYER}
+          maxFontSizeMultiplier={maxFontSizeMultiplier}
           testID={`${testID}-outgoing`}
           style={[
             style,
@@ -56,6 +63,7 @@ export function AnimatedMarketPrice({
       )}
       <Animated.Text
         {...LAYER}
+        maxFontSizeMultiplier={maxFontSizeMultiplier}
         testID={`${testID}-current`}
         style={[
           style,

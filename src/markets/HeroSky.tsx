@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
-import { Animated, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Animated, Platform, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { CARD_BORDER, colors } from '../ui/theme';
@@ -93,6 +93,9 @@ export function MarketHeroSky({ cryptoBinary = false, height }: MarketHeroSkyPro
   );
 }
 
+/** Before API level 29 Android draws a blended layer plainly: clouds at full strength would glare. */
+const canBlend = Platform.OS !== 'android' || Number(Platform.Version) >= 29;
+
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   clipped: { overflow: 'hidden' },
@@ -116,7 +119,7 @@ const styles = StyleSheet.create({
     opacity: 0.35,
     pointerEvents: 'none',
   },
-  blendedSoft: { opacity: 1, mixBlendMode: 'soft-light' },
+  blendedSoft: canBlend ? { opacity: 1, mixBlendMode: 'soft-light' } : {},
   sky: {
     ...CARD_BORDER,
     borderTopWidth: 0,

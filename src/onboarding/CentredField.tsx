@@ -4,14 +4,18 @@ import { useEndCaret } from './useEndCaret';
 
 type Props = TextInputProps & { value: string; placeholder: string };
 
+/** It is large already, and what was typed must stay in sight. */
+const MOST_GROWTH = 1.2;
+
 /** One large line of text in the middle of a step. */
 export function CentredField({ value, placeholder, ...rest }: Props) {
-  const caret = useEndCaret(value, placeholder, fieldText);
+  const caret = useEndCaret(value, placeholder, fieldText, MOST_GROWTH);
   return (
     <View style={styles.frame}>
       {caret.measure}
       <TextInput
         {...rest}
+        maxFontSizeMultiplier={MOST_GROWTH}
         value={value}
         placeholder={placeholder}
         placeholderTextColor={colors.textLow}
@@ -28,7 +32,7 @@ const styles = StyleSheet.create({
   text: { ...textStyles.title, color: colors.textHigh },
   field: {
     alignSelf: 'stretch',
-    height: 56,
+    minHeight: 56,
     padding: 0,
     textAlign: 'center',
     outlineWidth: 0,

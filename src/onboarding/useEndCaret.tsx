@@ -11,7 +11,12 @@ import { unspoken } from '../ui/unspoken';
 const widthOf = ({ nativeEvent }: LayoutChangeEvent) => nativeEvent.layout.width;
 
 /** Keeps the caret of an empty centred field behind its placeholder, not in the middle of it. */
-export function useEndCaret(text: string, placeholder: string, textStyle: StyleProp<TextStyle>) {
+export function useEndCaret(
+  text: string,
+  placeholder: string,
+  textStyle: StyleProp<TextStyle>,
+  maxFontSizeMultiplier: number,
+) {
   const [fieldWidth, setFieldWidth] = useState(0);
   const [placeholderWidth, setPlaceholderWidth] = useState(0);
   const measured = text === '' && fieldWidth > 0 && placeholderWidth > 0;
@@ -22,6 +27,7 @@ export function useEndCaret(text: string, placeholder: string, textStyle: StyleP
     <Text
       {...unspoken}
       numberOfLines={1}
+      maxFontSizeMultiplier={maxFontSizeMultiplier}
       onLayout={(event) => setPlaceholderWidth(widthOf(event))}
       style={[textStyle, styles.measure]}
     >

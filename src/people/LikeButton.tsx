@@ -50,7 +50,7 @@ export const ACTION_SLOP = { top: 6, bottom: 6, left: 4, right: 4 };
 
 export const actionStyles = StyleSheet.create({
   button: {
-    height: 32,
+    minHeight: 32,
     minWidth: 36,
     paddingHorizontal: 4,
     flexDirection: 'row',

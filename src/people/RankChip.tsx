@@ -30,7 +30,7 @@ const styles = StyleSheet.create({
   // Overhangs the row, so that the badge reads well without making the row taller.
   badge: { width: 28, height: 28, marginVertical: -6, marginHorizontal: -4 },
   chip: {
-    height: 20,
+    minHeight: 20,
     justifyContent: 'center',
     paddingHorizontal: 6,
     borderRadius: 999,

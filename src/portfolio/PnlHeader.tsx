@@ -65,7 +65,9 @@ export function PnlHeader({ headline, onDetails, onHeight }: Props) {
             </Text>
           ))}
           <View style={styles.info}>
-            <Text style={styles.infoText}>i</Text>
+            <Text allowFontScaling={false} style={styles.infoText}>
+              i
+            </Text>
           </View>
         </InteractionPressable>
       ) : null}

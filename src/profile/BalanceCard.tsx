@@ -54,7 +54,7 @@ const styles = StyleSheet.create({
   },
   texts: { gap: 2 },
   actions: { flexDirection: 'row', gap: 8 },
-  action: { flex: 1, height: 44, borderRadius: 22 },
+  action: { flex: 1, minHeight: 44, borderRadius: 22 },
   label: { ...textStyles.caption, color: colors.textMid },
   amount: { ...textStyles.hero, fontVariant: ['tabular-nums'], color: colors.textHigh },
   old: { color: colors.textLow },

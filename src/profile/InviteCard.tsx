@@ -93,6 +93,6 @@ const styles = StyleSheet.create({
   texts: { marginRight: 88, gap: 2 },
   label: { ...textStyles.caption, color: colors.embedBlueMeta },
   code: { ...textStyles.display, color: colors.embedBlueTitle },
-  actions: { flexDirection: 'row', gap: 8 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   plain: { backgroundColor: colors.alphaWhite70 },
 });

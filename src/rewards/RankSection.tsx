@@ -57,7 +57,7 @@ export function RankSection({ summary }: { summary: RewardsSummary }) {
             style={[styles.tier, place > reached && styles.ahead]}
           >
             <Image source={rankBadge(tier, 1)} contentFit="contain" style={styles.tierBadge} />
-            <Text numberOfLines={1} style={styles.tierName}>
+            <Text numberOfLines={1} allowFontScaling={false} style={styles.tierName}>
               {tier}
             </Text>
           </View>

@@ -218,12 +218,17 @@ const Prices = memo(function Prices({ coin, price, openPrice, fresh, scope }: Pr
   return (
     <View style={styles.prices}>
       <View style={[styles.price, !fresh && styles.dimmed]}>
-        <AnimatedMarketPrice value={usd(price, digits)} scopeKey={scope} style={styles.figure} />
+        <AnimatedMarketPrice
+          value={usd(price, digits)}
+          scopeKey={scope}
+          maxFontSizeMultiplier={1}
+          style={styles.figure}
+        />
         {difference === null ? (
           <Text style={styles.note}>{name} price</Text>
         ) : (
           <Text
-            numberOfLines={1}
+            numberOfLines={2}
             style={[styles.difference, isAbove ? styles.above : styles.below]}
           >
             {arrow} {usd(Math.abs(difference), digits)} {isAbove ? 'above' : 'below'} target

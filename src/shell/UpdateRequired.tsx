@@ -180,7 +180,9 @@ function Step({ number, children }: { number: number; children: React.ReactNode 
   return (
     <View style={[styles.step, number > 1 && styles.divided]}>
       <View style={styles.badge}>
-        <Text style={styles.number}>{number}</Text>
+        <Text allowFontScaling={false} style={styles.number}>
+          {number}
+        </Text>
       </View>
       {children}
     </View>
@@ -246,7 +248,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
-    height: 56,
+    minHeight: 56,
     marginTop: 16,
     borderRadius: 28,
     backgroundColor: colors.primary,

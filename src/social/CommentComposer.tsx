@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
     ...growingField.style,
   },
   send: {
-    height: 44,
+    minHeight: 44,
     paddingHorizontal: 18,
     borderRadius: 22,
     justifyContent: 'center',

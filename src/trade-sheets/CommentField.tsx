@@ -67,7 +67,7 @@ export function CommentField({
 
 const styles = StyleSheet.create({
   add: {
-    height: 48,
+    minHeight: 48,
     borderRadius: 24,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { PositionFigures } from '../trading/positionUpdate';
+import { FitText } from '../ui/FitText';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 
 type Props = { before: PositionFigures; after: PositionFigures };
@@ -31,9 +32,7 @@ function Card({ title, figures, grown = false }: CardProps) {
       {stats.map(({ label, value, up }) => (
         <View key={label}>
           <Text style={styles.label}>{label}</Text>
-          <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.value, up && styles.up]}>
-            {value}
-          </Text>
+          <FitText style={[styles.value, up && styles.up]}>{value}</FitText>
         </View>
       ))}
     </View>

@@ -191,7 +191,7 @@ const styles = StyleSheet.create({
   },
   copy: { maxWidth: '100%', alignItems: 'center', gap: 8 },
   title: { ...textStyles.hero, textAlign: 'center', color: colors.textHigh },
-  titleSlot: { height: 40, justifyContent: 'center' },
+  titleSlot: { minHeight: 40, justifyContent: 'center' },
   titleBone: { width: 168, height: 26, borderRadius: 13, backgroundColor: colors.disabled },
   badge: {
     paddingHorizontal: 12,

@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
   label: { ...textStyles.label, color: colors.textHigh },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
-    height: 36,
+    minHeight: 36,
     justifyContent: 'center',
     paddingHorizontal: 14,
     borderRadius: 18,

@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
   actions: { marginTop: 18, gap: 8 },
   row: { flexDirection: 'row' },
   action: {
-    height: 48,
+    minHeight: 48,
     borderRadius: 24,
     paddingHorizontal: 16,
     alignItems: 'center',

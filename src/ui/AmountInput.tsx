@@ -25,7 +25,7 @@ const WORD_GAP = 8;
 /** All but nothing: the platforms still treat the field as one that can be seen. */
 const HIDDEN = 'rgba(0,0,0,0.01)';
 
-/** The amount as large as it fits, drawn over the field that is typed into. */
+/** The amount as large as it fits, at any text size of the system, drawn over the field that is typed into. */
 export function AmountInput({
   label,
   sign = '$',
@@ -58,8 +58,17 @@ export function AmountInput({
       style={styles.row}
     >
       <View {...unspoken} style={styles.drawn}>
-        <Text style={isWord ? styles.word : [styles.text, text, styles.muted]}>{sign}</Text>
-        <Text numberOfLines={1} style={[styles.text, text, empty && styles.muted]}>
+        <Text
+          allowFontScaling={false}
+          style={isWord ? styles.word : [styles.text, text, styles.muted]}
+        >
+          {sign}
+        </Text>
+        <Text
+          allowFontScaling={false}
+          numberOfLines={1}
+          style={[styles.text, text, empty && styles.muted]}
+        >
           {value || '0'}
         </Text>
         {focused ? (
@@ -68,6 +77,7 @@ export function AmountInput({
       </View>
       <TextInput
         ref={input}
+        allowFontScaling={false}
         accessibilityLabel={label}
         value={value}
         onChangeText={onChange}

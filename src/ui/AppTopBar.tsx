@@ -4,7 +4,7 @@ import { BackButton } from './BackButton';
 import { BalanceChip } from './BalanceChip';
 import type { Picture } from './Icon';
 import { IconButton } from './IconButton';
-import { colors, textStyles } from './theme';
+import { colors, ONE_LINE_GROWTH, textStyles } from './theme';
 
 type Props = {
   title?: string;
@@ -31,7 +31,11 @@ export function AppTopBar({
     <View style={[{ paddingTop: top }, !transparent && styles.filled]}>
       <View style={[styles.bar, onBack && styles.subPageBar]}>
         {onBack ? <BackButton onPress={onBack} hitSlop={10} /> : null}
-        <Text numberOfLines={1} style={[styles.title, onBack && styles.subPageTitle]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={ONE_LINE_GROWTH}
+          style={[styles.title, onBack && styles.subPageTitle]}
+        >
           {title}
         </Text>
         <View style={styles.actions}>
@@ -48,7 +52,7 @@ export function AppTopBar({
 const styles = StyleSheet.create({
   filled: { backgroundColor: colors.bg },
   bar: {
-    height: 44,
+    minHeight: 44,
     paddingLeft: 12,
     paddingRight: 12,
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import { floorCents } from '../money/tradeAmounts';
 import { useAccountBalance } from '../wallet/useAccountBalance';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
-import { colors, textStyles } from './theme';
+import { colors, ONE_LINE_GROWTH, textStyles } from './theme';
 
 export type LiveBalance = {
   /** The amount to show, or a dash when none is known. */
@@ -44,7 +44,12 @@ export function BalanceChip({ hidden = false }: { hidden?: boolean }) {
         <Image source={murnAssets.seUsdcOuter} contentFit="fill" style={styles.coinOuter} />
         <Image source={murnAssets.seUsdcInner} contentFit="fill" style={styles.coinInner} />
       </View>
-      <Text style={[styles.amount, label !== null && styles.old]}>{text}</Text>
+      <Text
+        maxFontSizeMultiplier={ONE_LINE_GROWTH}
+        style={[styles.amount, label !== null && styles.old]}
+      >
+        {text}
+      </Text>
     </View>
   );
 }

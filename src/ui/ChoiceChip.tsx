@@ -36,7 +36,7 @@ export function ChoiceChip({ label, onPress, disabled = false, selected = false,
 const styles = StyleSheet.create({
   chip: {
     minWidth: 64,
-    height: 40,
+    minHeight: 40,
     paddingHorizontal: 14,
     borderRadius: 20,
     borderWidth: 1.5,

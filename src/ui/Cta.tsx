@@ -1,4 +1,5 @@
-import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { FitText } from './FitText';
 import { InteractionPressable } from './InteractionPressable';
 import { Spinner } from './Spinner';
 import { colors, textStyles } from './theme';
@@ -34,12 +35,9 @@ export function Cta({
       {loading ? (
         <Spinner color={ghost ? colors.textMid : colors.bg} style={styles.spinner} />
       ) : null}
-      <Text
-        numberOfLines={1}
-        style={[styles.label, loading && styles.besideSpinner, ghost && styles.ghostLabel]}
-      >
+      <FitText style={[styles.label, loading && styles.besideSpinner, ghost && styles.ghostLabel]}>
         {label}
-      </Text>
+      </FitText>
     </InteractionPressable>
   );
 }
@@ -47,7 +45,7 @@ export function Cta({
 const styles = StyleSheet.create({
   pill: {
     alignSelf: 'stretch',
-    height: 56,
+    minHeight: 56,
     borderRadius: 88,
     alignItems: 'center',
     justifyContent: 'center',

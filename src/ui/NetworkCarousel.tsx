@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
+import { FitText } from './FitText';
 import { Icon } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { type MurnAssetKey, murnAssets } from './murnAssets';
@@ -96,12 +97,12 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
                 <Icon source={murnAssets[logo]} size={36} />
               ) : (
                 <View {...unspoken} style={styles.letterDisc}>
-                  <Text style={styles.letter}>{ticker.slice(0, 1)}</Text>
+                  <Text allowFontScaling={false} style={styles.letter}>
+                    {ticker.slice(0, 1)}
+                  </Text>
                 </View>
               )}
-              <Text numberOfLines={1} style={styles.ticker}>
-                {ticker}
-              </Text>
+              <FitText style={styles.ticker}>{ticker}</FitText>
             </InteractionPressable>
           )),
         )}
@@ -116,7 +117,7 @@ const styles = StyleSheet.create({
   strip: { gap: GAP },
   chip: {
     width: WIDTH,
-    height: 56,
+    minHeight: 56,
     paddingHorizontal: 10,
     borderRadius: 28,
     flexDirection: 'row',

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackButton } from './BackButton';
-import { colors, textStyles } from './theme';
+import { colors, ONE_LINE_GROWTH, textStyles } from './theme';
 
 export type PageHeaderProps = {
   title?: string;
@@ -27,7 +27,12 @@ export function PageHeader({
         <View style={styles.leading}>
           {onBack ? <BackButton onPress={onBack} hitSlop={12} /> : null}
           {title ? (
-            <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, titleStyle]}>
+            <Text
+              numberOfLines={1}
+              maxFontSizeMultiplier={ONE_LINE_GROWTH}
+              accessibilityRole="header"
+              style={[styles.title, titleStyle]}
+            >
               {title}
             </Text>
           ) : null}

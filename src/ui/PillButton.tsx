@@ -1,4 +1,5 @@
-import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { FitText } from './FitText';
 import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { colors, textStyles } from './theme';
@@ -38,16 +39,14 @@ export function PillButton({
       style={[styles.pill, dark && styles.dark, style]}
     >
       {icon ? <Icon source={icon} size={16} color={ink} /> : null}
-      <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
-        {label}
-      </Text>
+      <FitText style={[styles.label, { color: ink }]}>{label}</FitText>
     </InteractionPressable>
   );
 }
 
 const styles = StyleSheet.create({
   pill: {
-    height: 32,
+    minHeight: 32,
     paddingHorizontal: 12,
     borderRadius: 16,
     flexDirection: 'row',

@@ -68,7 +68,7 @@ export function SearchField({
 
 const styles = StyleSheet.create({
   field: {
-    height: 48,
+    minHeight: 48,
     alignSelf: 'stretch',
     paddingLeft: 14,
     borderRadius: 12,
@@ -79,7 +79,7 @@ const styles = StyleSheet.create({
   input: {
     flex: 1,
     minWidth: 0,
-    height: 48,
+    minHeight: 48,
     paddingVertical: 0,
     paddingLeft: 10,
     paddingRight: 4,

@@ -1,6 +1,7 @@
-import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { FitText } from './FitText';
 import { TabRow } from './TabRow';
-import { colors, fonts, textStyles } from './theme';
+import { colors, fonts, ONE_LINE_GROWTH, textStyles } from './theme';
 
 type Props<Item extends string> = {
   /** Each text is both key and label. */
@@ -28,12 +29,12 @@ export function Segmented<Item extends string>({
       tabStyle={(selected) => [styles.segment, look.segment, selected && look.selected]}
     >
       {({ label }, selected) => (
-        <Text
-          numberOfLines={1}
+        <FitText
+          maxFontSizeMultiplier={ONE_LINE_GROWTH}
           style={[styles.label, look.label, selected && styles.selectedLabel]}
         >
           {label}
-        </Text>
+        </FitText>
       )}
     </TabRow>
   );

@@ -1,6 +1,7 @@
-import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { FitText } from './FitText';
 import { TabRow } from './TabRow';
-import { CARD_BORDER, colors, fonts, textStyles } from './theme';
+import { CARD_BORDER, colors, fonts, ONE_LINE_GROWTH, textStyles } from './theme';
 
 type Props<Item extends string> = {
   /** Each text is both key and label. */
@@ -38,9 +39,12 @@ export function SegmentedPill<Item extends string>({
       ]}
     >
       {({ label }, selected) => (
-        <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+        <FitText
+          maxFontSizeMultiplier={ONE_LINE_GROWTH}
+          style={[styles.label, selected && styles.selectedLabel]}
+        >
           {label}
-        </Text>
+        </FitText>
       )}
     </TabRow>
   );

@@ -98,7 +98,7 @@ export function TabRow<Key extends string, Item extends TabChoice<Key>>({
             value={value}
             height={height}
             gap={gap}
-            style={[{ height }, tabStyle?.(selected, item)]}
+            style={[{ minHeight: height }, tabStyle?.(selected, item)]}
           >
             {children(item, selected)}
           </Tab>

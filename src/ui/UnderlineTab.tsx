@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text } from 'react-native';
+import { FitText } from './FitText';
 import { Tab } from './TabRow';
 import type { TabItem } from './tabItem';
-import { colors, textStyles } from './theme';
+import { colors, ONE_LINE_GROWTH, textStyles } from './theme';
 
 type Props = {
   item: TabItem;
@@ -16,12 +17,17 @@ type Props = {
 
 export function UnderlineTab({ fill = false, follower, ...tab }: Props) {
   const { item, value } = tab;
+  const Label = fill ? FitText : Text;
   const marked = item.key === value && !follower;
   return (
     <Tab {...tab} style={[styles.tab, fill && styles.fill, marked && styles.underlined]}>
-      <Text numberOfLines={1} style={[styles.label, marked && styles.selectedLabel]}>
+      <Label
+        numberOfLines={1}
+        maxFontSizeMultiplier={fill ? ONE_LINE_GROWTH : undefined}
+        style={[styles.label, marked && styles.selectedLabel]}
+      >
         {item.label}
-      </Text>
+      </Label>
       {follower}
     </Tab>
   );

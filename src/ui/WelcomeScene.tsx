@@ -1,5 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
+import {
+  Animated,
+  Easing,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
 import { nativeDriver } from './nativeDriver';
@@ -7,7 +15,16 @@ import { DESIGN_WIDTH } from './theme';
 import { unspoken } from './unspoken';
 import { useLatest } from './useLatest';
 import { useReduceMotion } from './useReduceMotion';
-import { HERO, WELCOME_FLY_EASING, WELCOME_OBJECTS, type WelcomeObject } from './welcomeFlight';
+import {
+  type Flight,
+  HERO,
+  HERO_FAR_SCALE,
+  heroFlight,
+  objectFlight,
+  WELCOME_FLY_EASING,
+  WELCOME_OBJECTS,
+  type WelcomeObject,
+} from './welcomeFlight';
 
 const STAGGER_MS = 40;
 const HERO_MS = 950;
@@ -27,14 +44,13 @@ export function useWelcomeFlight() {
     if (flown.current) return;
     flown.current = true;
     setNear(true);
-    // Places and sizes are layout, which no native driver moves.
     const fly = (value: Animated.Value, duration: number, delay: number) =>
       Animated.timing(value, {
         toValue: 1,
         duration: still.current ? 0 : duration,
         delay: still.current ? 0 : delay,
         easing: WELCOME_FLY_EASING,
-        useNativeDriver: false,
+        useNativeDriver: nativeDriver,
       });
     Animated.parallel([
       fly(hero, HERO_MS, 0),
@@ -81,10 +97,7 @@ export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) 
   const { width, height } = useWindowDimensions();
   const scale = width / DESIGN_WIDTH;
   const bob = useBob();
-  const side = flight.hero.interpolate({
-    inputRange: [0, 1],
-    outputRange: [HERO.far * scale, HERO.near * scale],
-  });
+  const side = HERO.near * scale;
   return (
     <View {...unspoken} style={styles.scene}>
       <Image source={murnAssets.sky} contentFit="cover" style={styles.layer} />
@@ -108,16 +121,21 @@ export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) 
       <Animated.View
         style={[styles.layer, heroShift && { transform: [{ translateY: heroShift }] }]}
       >
-        <Animated.View style={[styles.hero, { top: height * HERO.top, width: side, height: side }]}>
-          <Bobbing bob={bob} range={[-3.5, 3.5]} turn={-7.38}>
-            <Image
-              source={murnAssets.murn}
-              contentFit="cover"
-              blurRadius={flight.near ? 0 : 2}
-              style={styles.picture}
-            />
-          </Bobbing>
-        </Animated.View>
+        <Flying
+          flight={heroFlight(scale)}
+          progress={flight.hero}
+          bob={bob}
+          range={[-3.5, 3.5]}
+          turn={-7.38}
+          style={[styles.hero, { top: height * HERO.top, width: side, height: side }]}
+        >
+          <Image
+            source={murnAssets.murn}
+            contentFit="cover"
+            blurRadius={flight.near ? 0 : 2 / HERO_FAR_SCALE}
+            style={styles.picture}
+          />
+        </Flying>
       </Animated.View>
     </View>
   );
@@ -134,43 +152,64 @@ type ObjectProps = {
 
 function FlyingObject({ object, index, progress, near, scale, bob }: ObjectProps) {
   if (!progress) return null;
-  const between = (from: number, to: number) =>
-    progress.interpolate({ inputRange: [0, 1], outputRange: [from * scale, to * scale] });
-  const side = between(object.far.side, object.near.side);
+  const { picture, turn, near: place, blur } = object;
+  const flight = objectFlight(object, scale);
+  // Only a change of blur loads the picture again, so one that stays the same grows along.
+  const farBlur = blur.far === blur.near ? blur.far : blur.far / flight.scale;
   return (
-    <Animated.View
+    <Flying
+      flight={flight}
+      progress={progress}
+      bob={bob}
+      range={[-3 - (index % 3), 3 + (index % 2)]}
+      turn={turn}
       style={{
         position: 'absolute',
-        left: between(object.far.x, object.near.x),
-        top: between(object.far.y, object.near.y),
-        width: side,
-        height: side,
+        left: place.x * scale,
+        top: place.y * scale,
+        width: place.side * scale,
+        height: place.side * scale,
       }}
     >
-      <Bobbing bob={bob} range={[-3 - (index % 3), 3 + (index % 2)]} turn={object.turn}>
-        <Image
-          source={murnAssets[object.picture]}
-          contentFit="contain"
-          blurRadius={near ? object.blur.near : object.blur.far}
-          style={styles.picture}
-        />
-      </Bobbing>
-    </Animated.View>
+      <Image
+        source={murnAssets[picture]}
+        contentFit="contain"
+        blurRadius={near ? blur.near : farBlur}
+        style={styles.picture}
+      />
+    </Flying>
   );
 }
 
-type BobbingProps = {
+type FlyingProps = {
+  flight: Flight;
+  progress: Animated.Value;
   bob: Animated.Value;
   range: [number, number];
   turn: number;
+  style: StyleProp<ViewStyle>;
   children: React.ReactNode;
 };
 
-function Bobbing({ bob, range, turn, children }: BobbingProps) {
-  const translateY = bob.interpolate({ inputRange: [0, 1], outputRange: range });
+/** Laid out once, where it lands: a picture that changes its size would be decoded anew each time. */
+function Flying({ flight, progress, bob, range, turn, style, children }: FlyingProps) {
+  const from = (far: number, near: number) =>
+    progress.interpolate({ inputRange: [0, 1], outputRange: [far, near] });
+  const sway = bob.interpolate({ inputRange: [0, 1], outputRange: range });
   return (
     <Animated.View
-      style={[styles.picture, { transform: [{ translateY }, { rotate: `${turn}deg` }] }]}
+      style={[
+        style,
+        {
+          transform: [
+            { translateX: from(flight.x, 0) },
+            { translateY: from(flight.y, 0) },
+            { translateY: sway },
+            { rotate: `${turn}deg` },
+            { scale: from(flight.scale, 1) },
+          ],
+        },
+      ]}
     >
       {children}
     </Animated.View>

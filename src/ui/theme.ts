@@ -110,6 +110,9 @@ export const textStyles = {
   micro: { fontFamily: fonts.medium, fontSize: 10, lineHeight: 14, letterSpacing: -0.2 },
 } satisfies Record<string, TextStyle>;
 
+/** How much larger the system may make texts that must share one line: top bars, rows of tabs. */
+export const ONE_LINE_GROWTH = 1.3;
+
 export const CARD_BORDER: ViewStyle = { borderWidth: 1, borderColor: 'rgba(29,41,61,0.10)' };
 
 export const CONTROL_BORDER: ViewStyle = { borderWidth: 2, borderColor: '#b8c7d9' };

@@ -15,7 +15,6 @@ import { useLatest } from './useLatest';
 /** On iPhone a pull this long refreshes on release, before the system's own control would. */
 export const IOS_EARLY_REFRESH_PULL = 70;
 const EARLY_PULL_MS = 1000;
-const DEFAULT_SPINNER_ROOM = 64;
 
 /** Where the content sits when neither scrolled nor pulled; scroll-linked looks measure from here. */
 export function homeRefreshRestingOffset(_refreshOffset?: number): number {
@@ -116,10 +115,7 @@ export function useHeaderRefresh(
       refreshControl: refreshControl({
         refreshing,
         onRefresh: pull.trigger,
-        offset:
-          refreshOffset !== undefined && refreshOffset > DEFAULT_SPINNER_ROOM
-            ? refreshOffset
-            : undefined,
+        offset: refreshOffset,
       }),
       ...(Platform.OS === 'ios' ? { onScrollEndDrag: pull.onScrollEndDrag } : null),
     },

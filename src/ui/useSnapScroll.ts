@@ -77,8 +77,10 @@ export function useSnapScroll(options: Options) {
         onScrollBeginDrag() {
           target.current = null;
         },
-        onScrollEndDrag: ({ nativeEvent }: Event) =>
-          rest((nativeEvent.targetContentOffset ?? nativeEvent.contentOffset).x),
+        // Only an iPhone knows by then where the strip will rest; Android always tells of the end.
+        onScrollEndDrag({ nativeEvent: { targetContentOffset } }: Event) {
+          if (targetContentOffset) rest(targetContentOffset.x);
+        },
         onMomentumScrollEnd: ({ nativeEvent }: Event) => rest(nativeEvent.contentOffset.x),
       },
     };

@@ -91,6 +91,26 @@ export const WELCOME_SHEET_EASING = Easing.bezier(0.32, 0.72, 0.25, 1);
 /** The brand picture: its side grows, its top stays at this share of the window. */
 export const HERO = { far: 137, near: 200, top: 0.36 };
 
+export const HERO_FAR_SCALE = HERO.far / HERO.near;
+
+/** How far from its landing place a picture starts, centre to centre, and how large beside it. */
+export type Flight = { x: number; y: number; scale: number };
+
+export function objectFlight({ far, near }: WelcomeObject, scale: number): Flight {
+  const half = (far.side - near.side) / 2;
+  return {
+    x: (far.x - near.x + half) * scale,
+    y: (far.y - near.y + half) * scale,
+    scale: far.side / near.side,
+  };
+}
+
+export const heroFlight = (scale: number): Flight => ({
+  x: 0,
+  y: ((HERO.far - HERO.near) / 2) * scale,
+  scale: HERO_FAR_SCALE,
+});
+
 const trophy = WELCOME_OBJECTS.find(({ key }) => key === 'trophy')?.near ?? at(0, 0, 0);
 
 /** How far the brand picture rises so that the sheet leaves it free, staying clear of the trophy. */

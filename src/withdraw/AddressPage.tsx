@@ -126,7 +126,7 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
   },
   paste: {
-    height: 36,
+    minHeight: 36,
     paddingHorizontal: 14,
     borderRadius: 18,
     justifyContent: 'center',

@@ -48,7 +48,9 @@ export function CardMethod({ setup }: StepProps) {
             >
               {mark ? (
                 <View {...unspoken} style={[styles.mark, { backgroundColor: color }]}>
-                  <Text style={styles.letter}>{mark}</Text>
+                  <Text allowFontScaling={false} style={styles.letter}>
+                    {mark}
+                  </Text>
                 </View>
               ) : (
                 <Image

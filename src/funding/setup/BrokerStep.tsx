@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   list: { gap: 12 },
   card: {
     ...CARD_BORDER,
-    height: 84,
+    minHeight: 84,
     paddingHorizontal: 20,
     borderRadius: 24,
     overflow: 'hidden',

@@ -72,7 +72,9 @@ function Contacts({ setup }: StepProps) {
           key={id}
           picture={
             <View {...unspoken} style={styles.disc}>
-              <Text style={styles.letter}>{[...name][0]?.toUpperCase() ?? '?'}</Text>
+              <Text allowFontScaling={false} style={styles.letter}>
+                {[...name][0]?.toUpperCase() ?? '?'}
+              </Text>
             </View>
           }
           name={name}

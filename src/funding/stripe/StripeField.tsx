@@ -31,7 +31,7 @@ const styles = StyleSheet.create({
   label: { ...textStyles.bodySmallStrong, color: colors.textHigh },
   input: {
     ...textStyles.body,
-    height: 52,
+    minHeight: 52,
     paddingHorizontal: 16,
     borderRadius: 16,
     borderWidth: 1,

@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   heading: { marginTop: 6, paddingHorizontal: 4 },
   line: { ...textStyles.bodySmallStrong, paddingHorizontal: 4, color: colors.slate600 },
   button: {
-    height: 48,
+    minHeight: 48,
     borderRadius: 24,
     alignItems: 'center',
     justifyContent: 'center',

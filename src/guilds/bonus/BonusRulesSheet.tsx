@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
   title: { ...textStyles.bodyStrong, color: colors.textHigh },
   text: { ...textStyles.bodySmall, color: colors.slate600 },
   button: {
-    height: 48,
+    minHeight: 48,
     borderRadius: 24,
     alignItems: 'center',
     justifyContent: 'center',

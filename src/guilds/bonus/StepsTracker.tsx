@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
   },
   tagText: { ...strongCaption, color: '#0b6b2b' },
   pill: {
-    height: 30,
+    minHeight: 30,
     paddingHorizontal: 12,
     borderRadius: 15,
     alignItems: 'center',

@@ -46,7 +46,7 @@ const styles = StyleSheet.create({
   error: { ...textStyles.caption, paddingHorizontal: 4, color: colors.redText },
   field: {
     ...CONTROL_BORDER,
-    height: 52,
+    minHeight: 52,
     paddingLeft: 16,
     paddingRight: 5,
     borderRadius: 26,
@@ -58,7 +58,7 @@ const styles = StyleSheet.create({
   input: {
     flex: 1,
     minWidth: 0,
-    height: 48,
+    minHeight: 48,
     paddingVertical: 0,
     ...textStyles.body,
     color: colors.textHigh,

@@ -176,7 +176,7 @@ function OldestEnd({ older, onRetry }: OldestEndProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   header: {
-    height: 57,
+    minHeight: 57,
     paddingLeft: 16,
     paddingRight: 8,
     flexDirection: 'row',

@@ -58,7 +58,7 @@ export function InviteLink({ page: { guild, role, inviteCode, replaceInvite } }:
 const styles = StyleSheet.create({
   box: {
     ...CARD_SURFACE,
-    height: 52,
+    minHeight: 52,
     paddingLeft: 16,
     paddingRight: 8,
     borderRadius: 16,

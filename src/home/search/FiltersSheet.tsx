@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   label: { ...textStyles.label, color: colors.textHigh },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
-    height: 36,
+    minHeight: 36,
     paddingHorizontal: 14,
     borderRadius: 18,
     justifyContent: 'center',

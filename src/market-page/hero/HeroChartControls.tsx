@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
   switch: { width: 218, flexShrink: 1 },
   switchTab: { flex: 1 },
   window: {
-    height: 32,
+    minHeight: 32,
     paddingHorizontal: 12,
     justifyContent: 'center',
     borderRadius: 40,

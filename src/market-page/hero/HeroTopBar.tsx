@@ -47,7 +47,7 @@ export const HeroTopBar = memo(function HeroTopBar({ category, onBack, onCopy, o
 
 const styles = StyleSheet.create({
   bar: {
-    height: 56,
+    minHeight: 56,
     paddingHorizontal: 16,
     flexDirection: 'row',
     alignItems: 'center',

@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
     color: colors.textHigh,
   },
   detail: { ...textStyles.tiny, color: colors.textLow },
-  figures: { height: 44, alignItems: 'flex-end', justifyContent: 'center' },
+  figures: { minHeight: 44, alignItems: 'flex-end', justifyContent: 'center' },
   value: {
     ...textStyles.bodySmallStrong,
     fontVariant: ['tabular-nums'],

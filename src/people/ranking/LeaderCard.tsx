@@ -6,7 +6,7 @@ import type { Picture } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { PillButton } from '../../ui/PillButton';
 import { Bone, SkeletonGroup } from '../../ui/Skeleton';
-import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
+import { CARD_SURFACE, colors, ONE_LINE_GROWTH, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
 import { withHaptic } from '../../ui/withHaptic';
 import { ModeratedContent } from '../ModeratedContent';
@@ -44,12 +44,12 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
           </View>
           <View style={styles.texts}>
             <View style={styles.line}>
-              <Text numberOfLines={1} style={styles.name}>
+              <Text numberOfLines={1} maxFontSizeMultiplier={ONE_LINE_GROWTH} style={styles.name}>
                 {name}
               </Text>
               {badge ? <RankChip label={badge} /> : null}
             </View>
-            <Text numberOfLines={2} style={styles.sub}>
+            <Text numberOfLines={3} style={styles.sub}>
               {sub}
             </Text>
           </View>
@@ -72,7 +72,14 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
 }, sameValue);
 
 const Amount = ({ text }: { text?: string }) =>
-  text ? <Text style={[styles.amount, text.startsWith('-') && styles.loss]}>{text}</Text> : null;
+  text ? (
+    <Text
+      maxFontSizeMultiplier={ONE_LINE_GROWTH}
+      style={[styles.amount, text.startsWith('-') && styles.loss]}
+    >
+      {text}
+    </Text>
+  ) : null;
 
 export function LeaderCardSkeleton({ amount = true }: { amount?: boolean }) {
   return (

@@ -194,7 +194,7 @@ const styles = StyleSheet.create({
   bar: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
   away: { opacity: 0 },
   share: {
-    height: 56,
+    minHeight: 56,
     borderRadius: 28,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from '../../ui/FitText';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { FactoidList, type FactoidRow } from '../FactoidList';
 import { CASHBACK } from './rows';
@@ -14,9 +15,7 @@ export function ReceiptSummary({ rows }: { rows: readonly FactoidRow[] }) {
       <FactoidList rows={rows.slice(0, place)} />
       <View style={styles.main}>
         <Text style={styles.label}>{main.label}</Text>
-        <Text numberOfLines={1} adjustsFontSizeToFit style={styles.value}>
-          {main.value}
-        </Text>
+        <FitText style={styles.value}>{main.value}</FitText>
       </View>
       <FactoidList rows={rows.slice(place + 1)} />
     </View>

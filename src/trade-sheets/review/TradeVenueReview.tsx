@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   alertText: { ...textStyles.caption, color: colors.slate600 },
   summary: { gap: 16 },
   button: {
-    height: 56,
+    minHeight: 56,
     borderRadius: 28,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,0 +1,26 @@
+import { renderHook } from '@testing-library/react-native';
+import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import { useSnapScroll } from './useSnapScroll';
+
+const at = (x: number, targetX?: number) =>
+  ({
+    nativeEvent: {
+      contentOffset: { x, y: 0 },
+      ...(targetX === undefined ? null : { targetContentOffset: { x: targetX, y: 0 } }),
+    },
+  }) as NativeSyntheticEvent<NativeScrollEvent>;
+
+test.each([
+  ['Android, which tells only of the end', undefined, [[2]]],
+  ['an iPhone, which knows the end as the finger leaves', 200, [[2], [2]]],
+])('a fling chooses where it ends and nothing on the way: %s', (_, target, chosen) => {
+  const onRest = jest.fn();
+  const { result } = renderHook(() =>
+    useSnapScroll({ offsets: [0, 100, 200], onNearest: jest.fn(), onRest }),
+  );
+  const { stripProps } = result.current;
+  stripProps.onScrollBeginDrag();
+  stripProps.onScrollEndDrag(at(90, target));
+  stripProps.onMomentumScrollEnd(at(200));
+  expect(onRest.mock.calls).toEqual(chosen);
+});
