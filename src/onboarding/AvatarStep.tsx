@@ -4,10 +4,12 @@ import { AvatarPicker, PresetFace } from '../ui/AvatarPicker';
 import { AVATAR_PRESETS } from '../ui/avatarPresets';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
-import { StepTitle } from './StepText';
+import { StepNote, StepTitle } from './StepText';
 import type { ProfileSteps } from './useProfileSteps';
 
-export function AvatarStep({ profile }: { profile: ProfileSteps }) {
+type Props = { profile: ProfileSteps; note: string };
+
+export function AvatarStep({ profile, note }: Props) {
   const { avatar, photo, pickPhoto, choose } = profile;
   const art = own(AVATAR_PRESETS, avatar) ?? AVATAR_PRESETS.murn;
   return (
@@ -25,6 +27,7 @@ export function AvatarStep({ profile }: { profile: ProfileSteps }) {
           <PresetFace art={murnAssets[art]} />
         )}
       </AvatarPicker>
+      {note ? <StepNote>{note}</StepNote> : null}
     </>
   );
 }

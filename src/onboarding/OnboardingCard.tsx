@@ -57,7 +57,7 @@ function contentOf(step: Step, onboarding: OnboardingState): Content {
       };
     case 'avatar':
       return {
-        body: <AvatarStep profile={profile} />,
+        body: <AvatarStep profile={profile} note={note} />,
         footer: (
           <>
             <Cta ghost label="Skip for now" onPress={profile.finish} />

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ownAccount } from '../people/ownAccount';
-import { type PickedImage, pickImage } from '../platform/imagePicker';
+import { type PickedImage, pickImage, UNREADABLE_PICTURE } from '../platform/imagePicker';
 import { discardPendingPushTap } from '../push/session';
 import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadAvatar } from '../server/endpoints/uploads';
@@ -110,8 +110,13 @@ export function useProfileSteps(
   }
 
   async function pickPhoto() {
-    const picked = await pickImage({ square: true, quality: 0.85 }).catch(() => null);
-    if (picked && isActive()) choose({ avatar: 'photo', photo: picked });
+    setNote('');
+    try {
+      const picked = await pickImage({ square: true, quality: 0.85 });
+      if (picked && isActive()) choose({ avatar: 'photo', photo: picked });
+    } catch {
+      if (isActive()) setNote(UNREADABLE_PICTURE);
+    }
   }
 
   function finish() {

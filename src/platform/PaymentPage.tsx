@@ -23,6 +23,8 @@ export function PaymentPage({
       onMessage={({ nativeEvent }) => onMessage(nativeEvent.data, nativeEvent.url)}
       onError={onLoadError}
       onHttpError={onHttpError}
+      // Short of memory, Android ends the page's process and leaves a blank view.
+      onRenderProcessGone={onLoadError}
     />
   );
 }

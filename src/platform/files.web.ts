@@ -10,3 +10,5 @@ function textFiles(folder: string): TextFiles {
 
 export const documents = textFiles('documents');
 export const cache = textFiles('cache');
+
+export const newestCached = (): string | null => null;

@@ -2,7 +2,8 @@ import { usePrivyClient } from '@privy-io/expo';
 import { useFundWallet } from '@privy-io/expo/ui';
 import { useMemo } from 'react';
 import { isRecord } from '../lib/record';
-import { CHECKOUT_NOT_OPENED, type WalletFunding } from './walletFundingKit';
+import { isAppActive, onAppActive } from './appState';
+import { CHECKOUT_NOT_OPENED, FUNDING_CANCELLED, type WalletFunding } from './walletFundingKit';
 
 const POLYGON = {
   id: 137,
@@ -11,6 +12,27 @@ const POLYGON = {
   rpcUrls: { default: { http: ['https://polygon-rpc.com'] } },
   blockExplorers: { default: { name: 'PolygonScan', url: 'https://polygonscan.com' } },
 };
+
+const LEAVES_WITHIN_MS = 1_500;
+
+/** Whether another app comes in front now; answers once the user is back. */
+function isLeftForAnother(): Promise<boolean> {
+  return new Promise((resolve) => {
+    let isAway = !isAppActive();
+    const answer = (wasLeft: boolean) => {
+      clearTimeout(timer);
+      stop();
+      resolve(wasLeft);
+    };
+    const stop = onAppActive((active) => {
+      if (!active) isAway = true;
+      else if (isAway) answer(true);
+    });
+    const timer = setTimeout(() => {
+      if (!isAway) answer(false);
+    }, LEAVES_WITHIN_MS);
+  });
+}
 
 export function useWalletFunding(): WalletFunding {
   const privy = usePrivyClient();
@@ -31,10 +53,15 @@ export function useWalletFunding(): WalletFunding {
           chain: POLYGON,
           defaultPaymentMethod: 'card',
           card: { preferredProvider: provider },
-        }).catch((failure: unknown) => {
+        }).catch(async (failure: unknown) => {
+          const code = isRecord(failure) ? failure.code : undefined;
+          // Android can't wait for a browser: the sheet takes the provider's page for closed, and
+          // itself for cancelled, as soon as the page opens.
+          if (code === FUNDING_CANCELLED && (await isLeftForAnother())) return;
           // Without a code it isn't the service that speaks, but the phone.
-          const isServices = isRecord(failure) && typeof failure.code === 'string';
-          throw isServices ? failure : new Error(CHECKOUT_NOT_OPENED, { cause: failure });
+          throw typeof code === 'string'
+            ? failure
+            : new Error(CHECKOUT_NOT_OPENED, { cause: failure });
         }),
     }),
     [fundWallet, privy],

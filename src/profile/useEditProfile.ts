@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { changeOwnProfile, type OwnAccount } from '../people/ownAccount';
-import { type PickedImage, pickImage } from '../platform/imagePicker';
+import { type PickedImage, pickImage, UNREADABLE_PICTURE } from '../platform/imagePicker';
 import { pictureOf } from '../platform/viewImage';
 import { getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadImage } from '../server/endpoints/uploads';
@@ -79,8 +79,13 @@ export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => v
     face,
     choosePreset: (preset: PresetAvatar) => setPicture({ preset }),
     async choosePhoto() {
-      const photo = await pickImage({ square: true, quality: 0.85 }).catch(() => null);
-      if (photo) setPicture({ photo });
+      setNote(null);
+      try {
+        const photo = await pickImage({ square: true, quality: 0.85 });
+        if (photo) setPicture({ photo });
+      } catch {
+        setNote(UNREADABLE_PICTURE);
+      }
     },
     canSave,
     saving,

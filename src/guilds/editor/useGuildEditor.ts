@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useRef, useState } from 'react';
 import { orGone } from '../../people/guilds/guildErrors';
 import { readViewerId } from '../../people/ownAccount';
-import { pickImage } from '../../platform/imagePicker';
+import { pickImage, UNREADABLE_PICTURE } from '../../platform/imagePicker';
 import { createGuild, deleteGuild, updateGuild } from '../../server/endpoints/guilds';
 import { uploadImage } from '../../server/endpoints/uploads';
 import { goBackOr } from '../../ui/goBack';
@@ -102,8 +102,14 @@ export function useGuildEditor(id: string) {
     retry: again,
 
     async pick(picture: 'avatar' | 'banner') {
-      const picked = await pickImage();
-      if (picked) change({ [picture]: picked.uri });
+      try {
+        const picked = await pickImage();
+        if (!picked) return;
+        setError(null);
+        change({ [picture]: picked.uri });
+      } catch {
+        setError(UNREADABLE_PICTURE);
+      }
     },
 
     save() {

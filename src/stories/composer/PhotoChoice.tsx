@@ -1,6 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { Image as PlainImage, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { pickImage, takePhoto } from '../../platform/imagePicker';
+import {
+  photoLeftBehind,
+  pickImage,
+  takePhoto,
+  UNREADABLE_PICTURE,
+} from '../../platform/imagePicker';
 import { recentPhotos } from '../../platform/recentPhotos';
 import { Cta } from '../../ui/Cta';
 import { Icon } from '../../ui/Icon';
@@ -13,8 +18,7 @@ import { SkyPage } from '../SkyPage';
 import type { Photo } from './useStudio';
 
 const RECENT = 12;
-const UNREADABLE = 'This photo can’t be opened. Choose another one.';
-const NO_CAMERA = 'Allow Murn to use the camera in your phone’s settings.';
+const NO_CAMERA = 'Allow Murn to take and store photos in your phone’s settings.';
 
 const sized = (uri: string) =>
   new Promise<Photo>((resolve, reject) => {
@@ -42,11 +46,14 @@ export function PhotoChoice({ onChoose, onClose }: Props) {
       if (picked === 'denied') setNote(NO_CAMERA);
       else if (picked) onChoose(await sized(picked.uri));
     } catch {
-      setNote(UNREADABLE);
+      setNote(UNREADABLE_PICTURE);
     } finally {
       isChoosing.current = false;
     }
   }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once.
+  useEffect(() => void choose(photoLeftBehind), []);
 
   return (
     <SkyPage title="What’s happening?" text="Your story stays up for 24 hours." onClose={onClose}>
