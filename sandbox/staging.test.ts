@@ -54,8 +54,13 @@ test('every quote passes the app’s own checks, and a staged saving is exact to
   expect(validateComparisonPreview(alone, buying, server.sandbox.now())).toBeNull();
   const kalshi = alone.venueComparisons.find(({ venue }) => venue === 'kalshi');
   const [shares = 0, aloneShares = 1] = [route, kalshi].map((one) => one?.quote?.estimatedShares);
-  expect((shares * 25) / aloneShares - 25).toBeCloseTo(2.3, 3);
-  expect(route.quote?.fills.map(({ venue }) => venue)).toEqual(['kalshi', 'polymarket']);
+  expect((shares * 25) / aloneShares - 25).toBeCloseTo(2.3, 2);
+  const fills = route.quote?.fills ?? [];
+  expect(fills.map(({ venue }) => venue)).toEqual(['kalshi', 'polymarket']);
+  // Whole hundredths, so that all of it can be sold again.
+  expect(fills.map(({ shares: filled }) => Number(filled.toFixed(2)))).toEqual(
+    fills.map(({ shares: filled }) => filled),
+  );
 });
 
 test('an order filled in steps moves cash and shares by no more than was quoted', async () => {

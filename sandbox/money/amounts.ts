@@ -6,6 +6,13 @@ export const usd = (amount: Micros): number => amount / 1_000_000;
 
 export const micros = (amount: number): Micros => Math.round(amount * 1_000_000);
 
+/** The hundredths of a share that every venue trades in, so that all that was bought can be sold. */
+const STEP: Micros = 10_000;
+
+export const wholeSteps = (shares: number): Micros => Math.floor(shares / STEP) * STEP;
+
+export const nearestStep = (shares: number): Micros => Math.round(shares / STEP) * STEP;
+
 export const twoDecimals = (value: number): number => Math.round(value * 100) / 100;
 
 /** A whole number of millionths above zero, as the app writes it. */

@@ -4,7 +4,7 @@ import { bodyOf, callerOf, textOf } from '../access';
 import { recordFill, tradedOutcome } from '../markets/trading';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
-import { usd } from './amounts';
+import { usd, wholeSteps } from './amounts';
 import { keyOf, once } from './keys';
 import { orderRecord } from './orderRecord';
 import {
@@ -173,7 +173,8 @@ export function fillOrder(sandbox: Sandbox, wallet: Wallet, order: Order, share:
 
 function part(fill: QuotedFill, share: number): QuotedFill {
   const cut = (amount: number) => Math.floor(amount * share);
-  return { ...fill, shares: cut(fill.shares), subtotal: cut(fill.subtotal), fee: cut(fill.fee) };
+  const shares = share === 1 ? fill.shares : wholeSteps(fill.shares * share);
+  return { ...fill, shares, subtotal: cut(fill.subtotal), fee: cut(fill.fee) };
 }
 
 /** Moves cash and shares for a fill. Gives the profit of a sale, null for a purchase. */

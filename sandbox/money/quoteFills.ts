@@ -1,6 +1,6 @@
 import type { TradedOutcome } from '../markets/trading';
 import { Refusal } from '../refusal';
-import { usd } from './amounts';
+import { nearestStep, usd, wholeSteps } from './amounts';
 import { availableShares } from './wallet';
 import type { Micros, Position, Quote, QuotedFill, Saving, Wallet } from './world';
 
@@ -41,18 +41,24 @@ export function buyOn(outcome: TradedOutcome, venue: string, amount: Micros): Qu
   const dearer = 1 + place * VENUE_STEP + usd(amount) * DOLLAR_STEP;
   const price = Math.min(0.999, Math.round(outcome.ask * dearer * 10_000) / 10_000);
   const subtotal = Math.floor(amount / (1 + FEE));
-  const shares = Math.floor(subtotal / price);
+  const shares = wholeSteps(subtotal / price);
   if (shares === 0) throw unavailable('insufficient_input_amount');
-  return { venue, shares, price, subtotal, fee: amount - subtotal };
+  return {
+    venue,
+    shares,
+    price: Math.min(1, subtotal / shares),
+    subtotal,
+    fee: amount - subtotal,
+  };
 }
 
 /** The same money for as many more shares as would have cost the saving on one venue. */
 function cheapened(route: QuotedFill[], alone: Micros, amount: Micros, saving: Saving) {
-  const wanted = Math.floor((alone * (amount + saving.amount)) / amount);
+  const wanted = nearestStep((alone * (amount + saving.amount)) / amount);
   let left = wanted;
   return route.map((fill, index) => {
     const last = index === route.length - 1;
-    const shares = last ? left : Math.floor((wanted * fill.subtotal * (1 + FEE)) / amount);
+    const shares = last ? left : wholeSteps((wanted * fill.subtotal * (1 + FEE)) / amount);
     left -= shares;
     return { ...fill, shares, price: fill.subtotal / shares };
   });

@@ -5,7 +5,7 @@ import { listingsAt, roundFor } from '../markets/catalogue';
 import { roundMarket } from '../markets/rounds';
 import { type TradedOutcome, tradedOutcome } from '../markets/trading';
 import type { Sandbox } from '../sandbox';
-import { micros } from './amounts';
+import { micros, wholeSteps } from './amounts';
 import { finishDeposit, receiveDeposit } from './deposits';
 import { addPastTrade } from './pastTrades';
 import { positionRecords } from './positions';
@@ -95,7 +95,7 @@ type Dealt = { side: 'buy' | 'sell'; price: number; dollars: number; days: numbe
 
 function trade(sandbox: Sandbox, wallet: Wallet, outcome: TradedOutcome, dealt: Dealt) {
   const price = Math.round(dealt.price * 1000) / 1000;
-  const shares = Math.floor(micros(dealt.dollars) / price);
+  const shares = wholeSteps(micros(dealt.dollars) / price);
   const atMs = Math.round(sandbox.now() - dealt.days * DAY);
   addPastTrade(sandbox, wallet, outcome, { side: dealt.side, price, shares, atMs });
 }

@@ -3,6 +3,7 @@ import type { Holding } from '../markets/holding';
 import { venueHoldings } from '../markets/venueHoldings';
 import { isCompleteStatus } from '../server/insightsBundle';
 import type { InsightsSnapshot, InsightsTimeframe } from '../server/records/insights';
+import { isUnsellableRest } from '../trading/heldPosition';
 import type { InsightsData } from './insightsData';
 import { legacyPendingRows, legacySoldRows } from './legacyRows';
 import { periodDataOf, periodLabelOf } from './period';
@@ -26,8 +27,12 @@ export const filtersFor = (data: InsightsData | null) =>
   data?.agg ? [...FILTERS, { key: 'orders', label: 'Orders' } as const] : FILTERS;
 
 export const isOpen = ({ agg, currentSharesBalance }: Holding): boolean =>
-  agg?.status === 'active' && agg.settled !== true && (currentSharesBalance ?? 0) > 0;
-const isClosed = ({ agg }: Holding): boolean => agg?.status === 'closed' || agg?.settled === true;
+  agg?.status === 'active' &&
+  agg.settled !== true &&
+  (currentSharesBalance ?? 0) > 0 &&
+  !isUnsellableRest(agg);
+const isClosed = ({ agg }: Holding): boolean =>
+  agg !== undefined && (agg.status === 'closed' || agg.settled === true || isUnsellableRest(agg));
 
 export const openHoldings = (data: InsightsData | null): Holding[] =>
   data ? venueHoldings(data.positions.filter(isOpen), data.agg?.orders) : [];

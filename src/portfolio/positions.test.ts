@@ -29,6 +29,21 @@ const holdingOf = (change: Partial<AggPosition>) => {
   return holding;
 };
 
+test('a rest that no venue takes is closed, unless it can be cashed in', () => {
+  const [leg] = testPosition().venues;
+  const listed = (change: Partial<AggPosition>) => {
+    const venues = leg ? [{ ...leg, venue: 'polymarket', size: 0.004 }] : [];
+    const data = dataOf(
+      testSnapshot({ positions: [testPosition({ shares: 0.004, venues, ...change })] }),
+    );
+    return (['open', 'closed'] as const).map(
+      (filter) => rowsOf(data, { ...asked, filter })?.length,
+    );
+  };
+  expect(listed({})).toEqual([0, 1]);
+  expect(listed({ payoutEligible: true })).toEqual([1, 0]);
+});
+
 describe('a position whose order book has emptied', () => {
   const lost = testPosition({
     bookQuality: 'empty',

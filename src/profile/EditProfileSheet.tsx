@@ -3,7 +3,6 @@ import type { OwnAccount } from '../people/ownAccount';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
 import { AvatarPicker, PresetFace } from '../ui/AvatarPicker';
 import { AVATAR_PRESETS } from '../ui/avatarPresets';
-import { Callout } from '../ui/Callout';
 import { Cta } from '../ui/Cta';
 import { growingField } from '../ui/growingField';
 import { Image } from '../ui/Image';
@@ -22,7 +21,21 @@ export function EditProfileSheet({ account, onClose }: Props) {
   const { fields, change, availability, picture, saving } = edit;
   const { userId, profile } = account;
   return (
-    <Sheet title="Edit profile" onClose={onClose} avoidKeyboard bodyStyle={styles.body}>
+    <Sheet
+      title="Edit profile"
+      onClose={onClose}
+      avoidKeyboard
+      bodyStyle={styles.body}
+      footerNote={edit.note}
+      footer={
+        <Cta
+          label={saving ? 'Saving…' : 'Save'}
+          loading={saving}
+          disabled={!edit.canSave}
+          onPress={() => void edit.save()}
+        />
+      }
+    >
       <View style={styles.picture}>
         <AvatarPicker
           preset={picture && 'preset' in picture ? picture.preset : null}
@@ -74,13 +87,6 @@ export function EditProfileSheet({ account, onClose }: Props) {
         multiline
         {...growingField.props}
         style={growingField.style}
-      />
-      {edit.note ? <Callout tone="problem" text={edit.note} /> : null}
-      <Cta
-        label={saving ? 'Saving…' : 'Save'}
-        loading={saving}
-        disabled={!edit.canSave}
-        onPress={() => void edit.save()}
       />
     </Sheet>
   );

@@ -1,11 +1,12 @@
-import { StyleSheet, Text } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { CoinSymbol } from '../markets/coins';
-import { colors, fonts } from '../ui/theme';
-import { unspoken } from '../ui/unspoken';
+import { colors } from '../ui/theme';
 
 type Shape = { d: string; opacity?: number };
 
+/** Drawn, for hardly any font of a phone has the sign. */
+const BITCOIN =
+  'M8 5v14h5.7a3.7 3.7 0 0 0 0-7.4H8 M8 5h4.9a3.3 3.3 0 0 1 0 6.6 M5.8 5H8 M5.8 19H8 M10.2 5V2 M13.8 5V2 M10.2 19v3 M13.8 19v3';
 const ETHER: Shape[] = [
   { d: 'M12 2 5.5 12.2 12 9.3Z M12 10.4 5.5 13.3 12 17Z M5.5 14.6 12 22v-3.7Z' },
   { d: 'M12 2v7.3l6.5 2.9Z M12 10.4V17l6.5-3.7Z M12 18.3V22l6.5-7.4Z', opacity: 0.7 },
@@ -22,9 +23,17 @@ const RIPPLE = [
 export function CoinMark({ coin }: { coin: CoinSymbol }) {
   if (coin === 'BTC') {
     return (
-      <Text {...unspoken} allowFontScaling={false} style={styles.bitcoin}>
-        ₿
-      </Text>
+      <Svg width={26} height={26} viewBox="0 0 24 24">
+        <Path
+          d={BITCOIN}
+          transform="rotate(12 12 12)"
+          fill="none"
+          stroke={colors.white}
+          strokeWidth={2.6}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      </Svg>
     );
   }
   return (
@@ -39,13 +48,3 @@ export function CoinMark({ coin }: { coin: CoinSymbol }) {
     </Svg>
   );
 }
-
-const styles = StyleSheet.create({
-  bitcoin: {
-    fontFamily: fonts.bold,
-    fontSize: 27,
-    lineHeight: 34,
-    color: colors.white,
-    transform: [{ rotate: '12deg' }],
-  },
-});

@@ -1,10 +1,11 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { FitText } from '../ui/FitText';
+import { FooterBar, FooterSlot } from '../ui/FooterBar';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
-import { FooterBar } from './FooterBar';
 import { TradeLoadingIndicator } from './TradeLoadingIndicator';
 
 /** Holds a sheet's `SwipeConfirm`. */
@@ -57,51 +58,53 @@ export function SheetFooter({
   return (
     <FooterBar note={note} onLayout={onLayout}>
       {secondary ? (
+        <FooterSlot share={!secondary.compact}>
+          <InteractionPressable
+            accessibilityRole="button"
+            accessibilityLabel={secondary.label}
+            accessibilityState={{ disabled: secondary.disabled }}
+            onPress={secondary.disabled ? undefined : withHaptic(secondary.onPress)}
+            style={[styles.button, styles.plain]}
+          >
+            <FitText minimumFontScale={LEAST_SCALE} style={styles.plainLabel}>
+              {secondary.label}
+            </FitText>
+          </InteractionPressable>
+        </FooterSlot>
+      ) : null}
+      <FooterSlot>
         <InteractionPressable
           accessibilityRole="button"
-          accessibilityLabel={secondary.label}
-          accessibilityState={{ disabled: secondary.disabled }}
-          onPress={secondary.disabled ? undefined : withHaptic(secondary.onPress)}
-          style={[styles.button, !secondary.compact && styles.share, styles.plain]}
+          accessibilityLabel={label}
+          accessibilityState={{ disabled, busy: loading }}
+          onPress={disabled ? undefined : withHaptic(onPress)}
+          style={[styles.button, { backgroundColor: FILLS[look] }, loading && styles.loading]}
         >
-          <Text numberOfLines={1} style={styles.plainLabel}>
-            {secondary.label}
-          </Text>
+          {loading ? (
+            <>
+              <LinearGradient
+                colors={['#f2fff5', '#ddf5e5', '#c7ead4']}
+                locations={[0, 0.42, 1]}
+                style={styles.glow}
+              />
+              <View style={styles.shine} />
+              <TradeLoadingIndicator size={20} />
+            </>
+          ) : null}
+          <FitText
+            minimumFontScale={LEAST_SCALE}
+            style={[styles.label, { color: INKS[look] }, loading && styles.loadingLabel]}
+          >
+            {label}
+          </FitText>
         </InteractionPressable>
-      ) : null}
-      <InteractionPressable
-        accessibilityRole="button"
-        accessibilityLabel={label}
-        accessibilityState={{ disabled, busy: loading }}
-        onPress={disabled ? undefined : withHaptic(onPress)}
-        style={[
-          styles.button,
-          styles.share,
-          { backgroundColor: FILLS[look] },
-          loading && styles.loading,
-        ]}
-      >
-        {loading ? (
-          <>
-            <LinearGradient
-              colors={['#f2fff5', '#ddf5e5', '#c7ead4']}
-              locations={[0, 0.42, 1]}
-              style={styles.glow}
-            />
-            <View style={styles.shine} />
-            <TradeLoadingIndicator size={20} />
-          </>
-        ) : null}
-        <Text
-          numberOfLines={1}
-          style={[styles.label, { color: INKS[look] }, loading && styles.loadingLabel]}
-        >
-          {label}
-        </Text>
-      </InteractionPressable>
+      </FooterSlot>
     </FooterBar>
   );
 }
+
+/** Two buttons share the width of a small phone. */
+const LEAST_SCALE = 0.65;
 
 const FILLS: Record<Tone, string> = {
   green: colors.green100,
@@ -120,7 +123,7 @@ const INKS: Record<Tone, string> = {
 const styles = StyleSheet.create({
   button: {
     minHeight: 56,
-    paddingHorizontal: 24,
+    paddingHorizontal: 12,
     borderRadius: 28,
     flexDirection: 'row',
     alignItems: 'center',
@@ -129,8 +132,8 @@ const styles = StyleSheet.create({
   },
   share: { flex: 1 },
   plain: { backgroundColor: colors.neutral },
-  plainLabel: { ...textStyles.heading, color: colors.textHigh },
-  label: { ...textStyles.heading },
+  plainLabel: { ...textStyles.heading, flexShrink: 1, color: colors.textHigh },
+  label: { ...textStyles.heading, flexShrink: 1 },
   loading: {
     borderWidth: 1,
     borderColor: '#b4d9c0',

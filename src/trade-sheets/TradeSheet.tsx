@@ -1,10 +1,18 @@
-import { cloneElement, isValidElement, type ReactElement, type ReactNode, useState } from 'react';
+import {
+  cloneElement,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useState,
+} from 'react';
 import { Animated, type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { overlaySurfaceStyle, useOverlayMotion } from '../ui/overlayMotion';
 import { SheetBackdrop } from '../ui/SheetBackdrop';
 import { colors } from '../ui/theme';
 import { useAndroidBack } from '../ui/useAndroidBack';
+import { useClearOfFooter } from './useClearOfFooter';
 
 type Props = {
   /** Called once the sheet has left. Without it the sheet can't be left. */
@@ -17,6 +25,8 @@ type Props = {
   expanded?: boolean;
   /** False where one sheet takes the place of another. */
   animateEntrance?: boolean;
+  /** Opens with this part of the content in sight, also where a small phone's footer would cover it. */
+  inSight?: RefObject<View | null>;
 };
 
 const LEAST_CLEARANCE = 152;
@@ -31,9 +41,11 @@ export function TradeSheet({
   background,
   expanded = false,
   animateEntrance = true,
+  inSight,
 }: Props) {
   const { progress, dismiss, closing } = useOverlayMotion(onClose, animateEntrance);
   const [clearance, setClearance] = useState(LEAST_CLEARANCE);
+  const sight = useClearOfFooter(inSight, clearance);
   useAndroidBack(dismiss);
 
   const measured = (element: ReactElement<Measured>) =>
@@ -57,6 +69,7 @@ export function TradeSheet({
           <View style={[styles.surface, fill]}>
             {background}
             <ScrollView
+              {...sight}
               style={expanded ? styles.fill : styles.fitted}
               contentContainerStyle={[styles.content, { paddingBottom: clearance }]}
               showsVerticalScrollIndicator={false}

@@ -9,7 +9,7 @@ import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { withHaptic } from '../ui/withHaptic';
 import { RouteBreakdown } from './RouteBreakdown';
-import { reviewCardTexts } from './reviewCard';
+import { hasLongCounts, reviewCardTexts } from './reviewCard';
 import { routeColor } from './routeLegs';
 import { SavingBreakdown } from './SavingBreakdown';
 import { TrendUp } from './TrendUp';
@@ -53,7 +53,11 @@ export function VenueReviewCard({
 
   const highlight = <VenueSelectionHighlight venue={venue} selected={chosen} reduced={reduced} />;
   const artwork = isRoute ? null : (
-    <Artwork venue={venue} scanning={scanning} faded={row.status === 'in_route'} />
+    <Artwork
+      venue={venue}
+      scanning={scanning}
+      faded={row.status === 'in_route' || (!scanning && hasLongCounts(model))}
+    />
   );
   const button = (style: object, behind?: ReactNode) => (
     <InteractionPressable
@@ -229,7 +233,7 @@ const styles = StyleSheet.create({
   artwork: { position: 'absolute', pointerEvents: 'none' },
   mark: { position: 'absolute', top: 4, right: 104, pointerEvents: 'none' },
   scannedMark: { right: 16 },
-  faded: { opacity: 0.3 },
+  faded: { opacity: 0.2 },
   names: { flex: 1, gap: 4 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   radio: {

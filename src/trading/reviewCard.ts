@@ -17,6 +17,8 @@ const STATUS_WORDS = {
   quoted: null,
 } as const;
 
+const LONG_COUNT = 10_000;
+
 type Look = {
   model: TradeVenueReviewModel;
   action: TradeAction;
@@ -45,6 +47,13 @@ function captionOf(row: VenueReviewRow, { model, loading, priceUpdated }: Look):
   if (row.venue !== 'all') return 'Current quote';
   return model.split ? `Split across ${model.route.length} venues` : 'Automatic routing';
 }
+
+/** Whether a count of shares in the list reaches the balloons. */
+export const hasLongCounts = ({ rows }: TradeVenueReviewModel): boolean =>
+  rows.some(
+    ({ quote, heldShares }) =>
+      Math.max(quote?.estimatedShares ?? 0, Number(heldShares ?? 0)) >= LONG_COUNT,
+  );
 
 /** Every text of a venue's card. */
 export function reviewCardTexts(row: VenueReviewRow, look: Look) {

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import {
   Animated,
   ScrollView,
@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FooterBar, FooterSlot } from './FooterBar';
 import { KeyboardRoom } from './KeyboardRoom';
 import { Overlay } from './Overlay';
 import { overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
@@ -29,6 +30,9 @@ type Props = {
   /** For a sheet with a field: its content ends above the keyboard. */
   avoidKeyboard?: boolean;
   fullHeight?: boolean;
+  /** Buttons that stay in sight over the lower end of a long sheet, and what stands over them. */
+  footer?: ReactNode;
+  footerNote?: string | null;
 };
 
 const HEIGHT_SHARE = 0.88;
@@ -41,6 +45,8 @@ export function Sheet({
   bodyStyle,
   avoidKeyboard = false,
   fullHeight = false,
+  footer,
+  footerNote,
 }: Props) {
   const insets = useSafeAreaInsets();
   const height = useWindowDimensions().height * HEIGHT_SHARE;
@@ -70,7 +76,10 @@ export function Sheet({
     </View>
   );
   const roomBelow = Math.max(insets.bottom, 20) + 36;
-  const room = !avoidKeyboard && { paddingBottom: roomBelow };
+  const [footerHeight, setFooterHeight] = useState(0);
+  const room = footer
+    ? { paddingBottom: footerHeight }
+    : !avoidKeyboard && { paddingBottom: roomBelow };
 
   return (
     <Overlay onRequestClose={dismiss} aria-label={title}>
@@ -100,7 +109,16 @@ export function Sheet({
               {content}
             </View>
           )}
-          {avoidKeyboard ? <KeyboardRoom atRest={roomBelow} /> : null}
+          {avoidKeyboard ? <KeyboardRoom atRest={footer ? 0 : roomBelow} /> : null}
+          {footer ? (
+            <FooterBar
+              note={footerNote}
+              tone="error"
+              onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
+            >
+              <FooterSlot>{footer}</FooterSlot>
+            </FooterBar>
+          ) : null}
           <GestureDetector gesture={gesture}>
             <View style={styles.grabZone}>
               <View style={styles.handle} />

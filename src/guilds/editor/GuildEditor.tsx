@@ -9,7 +9,6 @@ import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
 import { DangerLink } from '../DangerLink';
 import { GuildButtons } from '../GuildButtons';
-import { Problem } from '../Problem';
 import { SheetHead } from '../SheetHead';
 import { SignedIn } from '../SignedIn';
 import { DESCRIPTION_LIMIT, NAME_LIMIT } from './guildFields';
@@ -44,7 +43,21 @@ function EditorSheet() {
   const { form, change, loading, busy, work, error } = editor;
   const isNew = id === '';
   return (
-    <Sheet onClose={leaveEditor} avoidKeyboard bodyStyle={styles.body}>
+    <Sheet
+      onClose={leaveEditor}
+      avoidKeyboard
+      bodyStyle={styles.body}
+      footerNote={error}
+      footer={
+        <GuildButtons
+          onCancel={leaveEditor}
+          label={work === 'saving' ? 'Saving…' : isNew ? 'Create guild' : 'Save changes'}
+          busy={work === 'saving'}
+          disabled={busy || loading}
+          onConfirm={editor.save}
+        />
+      }
+    >
       <SheetHead title={isNew ? 'Create Guild' : 'Edit Guild'} onClose={leaveEditor} />
       <AvatarField isNew={isNew} uri={form.avatar} onPick={() => void editor.pick('avatar')} />
       <BannerField uri={form.banner} onPick={() => void editor.pick('banner')} />
@@ -85,15 +98,7 @@ function EditorSheet() {
           Membership is closed. It stays closed unless you change this setting.
         </Text>
       ) : null}
-      <Problem text={error} />
       {loading && error ? <PillButton label="Retry" onPress={editor.retry} /> : null}
-      <GuildButtons
-        onCancel={leaveEditor}
-        label={work === 'saving' ? 'Saving…' : isNew ? 'Create guild' : 'Save changes'}
-        busy={work === 'saving'}
-        disabled={busy || loading}
-        onConfirm={editor.save}
-      />
       {editor.isOwner ? (
         <DangerLink
           label={work === 'deleting' ? 'Deleting…' : 'Delete guild'}

@@ -6,12 +6,13 @@ import type { QuoteTotals } from '../../money/quote';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
 import { VenueReviewCard } from '../../trading/VenueReviewCard';
 import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
+import { FitText } from '../../ui/FitText';
+import { FooterBar, FooterSlot } from '../../ui/FooterBar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
 import { useReduceMotion } from '../../ui/useReduceMotion';
 import { withHaptic } from '../../ui/withHaptic';
 import type { FactoidRow } from '../FactoidList';
-import { FooterBar } from '../FooterBar';
 import { TradeConfirmationBackground } from '../TradeConfirmationBackground';
 import { TradeSheet } from '../TradeSheet';
 import { VenueReviewHeader } from './VenueReviewHeader';
@@ -44,6 +45,8 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   if (scanning) confirmLabel = 'Finding a venue…';
   else if (estimating) confirmLabel = 'Getting final price…';
 
+  const isWaiting = confirmLabel !== 'Confirm';
+
   return (
     <TradeSheet
       expanded
@@ -61,18 +64,26 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
           >
             <Text style={styles.cancelLabel}>Cancel</Text>
           </InteractionPressable>
-          <InteractionPressable
-            accessibilityRole="button"
-            accessibilityLabel="Confirm trade"
-            accessibilityState={{ busy: props.loading || pendingLabel !== null }}
-            disabled={!canConfirm}
-            onPress={withHaptic(review.confirm)}
-            style={[styles.button, styles.confirm, !canConfirm && styles.off]}
-          >
-            <Text style={[styles.confirmLabel, !canConfirm && styles.offLabel]}>
-              {confirmLabel}
-            </Text>
-          </InteractionPressable>
+          <FooterSlot>
+            <InteractionPressable
+              accessibilityRole="button"
+              accessibilityLabel="Confirm trade"
+              accessibilityState={{ busy: props.loading || pendingLabel !== null }}
+              disabled={!canConfirm}
+              onPress={withHaptic(review.confirm)}
+              style={[styles.button, styles.confirm, !canConfirm && styles.off]}
+            >
+              <FitText
+                minimumFontScale={0.7}
+                style={[
+                  styles.confirmLabel,
+                  !canConfirm && (isWaiting ? styles.waitingLabel : styles.offLabel),
+                ]}
+              >
+                {confirmLabel}
+              </FitText>
+            </InteractionPressable>
+          </FooterSlot>
         </FooterBar>
       }
     >
@@ -189,8 +200,9 @@ const styles = StyleSheet.create({
   },
   cancel: { backgroundColor: colors.neutral },
   cancelLabel: { ...textStyles.heading, color: colors.textHigh },
-  confirm: { flex: 1, backgroundColor: colors.primary },
+  confirm: { paddingHorizontal: 12, backgroundColor: colors.primary },
   confirmLabel: { ...textStyles.heading, color: colors.white },
   off: { backgroundColor: colors.disabled },
+  waitingLabel: { color: colors.textHigh },
   offLabel: { color: colors.onDisabled },
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type RefObject, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import { displayShares } from '../../markets/shares';
@@ -48,10 +48,10 @@ export function saleRows(
 
 const openPortfolio = () => openTab('/insights');
 
-type Props = { offer: SellOffer; autoFocus: boolean };
+type Props = { offer: SellOffer; autoFocus: boolean; amount: RefObject<View | null> };
 
 /** What the sell sheet shows until the sale is reviewed. */
-export function SellForm({ offer, autoFocus }: Props) {
+export function SellForm({ offer, autoFocus, amount }: Props) {
   const { target, names, trading, texts } = offer;
   const isLost = !target.heldOutcomeId || target.startVenue === 'all';
   const isBarred = trading.accountRestricted === true && !target.exit;
@@ -68,7 +68,7 @@ export function SellForm({ offer, autoFocus }: Props) {
       />
       <SellVenues offer={offer} />
       <View style={styles.fields}>
-        <SellAmount offer={offer} autoFocus={autoFocus} />
+        <SellAmount offer={offer} autoFocus={autoFocus} amount={amount} />
         {texts.note?.text ? (
           <FieldNote
             label={texts.note.text}
@@ -137,18 +137,20 @@ function SellVenues({ offer }: { offer: SellOffer }) {
   );
 }
 
-function SellAmount({ offer, autoFocus }: Props) {
+function SellAmount({ offer, autoFocus, amount }: Props) {
   const { sale, trading, texts } = offer;
   const options = Object.keys(MODES);
   const mayPick = sale.canPreset && !trading.submitting;
   return (
     <>
-      <AmountField
-        autoFocus={autoFocus}
-        label="Sell amount"
-        value={sale.displayedAmountUsd}
-        onChange={offer.type}
-      />
+      <View ref={amount} collapsable={false}>
+        <AmountField
+          autoFocus={autoFocus}
+          label="Sell amount"
+          value={sale.displayedAmountUsd}
+          onChange={offer.type}
+        />
+      </View>
       <Text style={styles.caption}>
         Choose the dollar value to sell before fees. The quoted value may be slightly lower due to
         venue sizing.

@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import type { View } from 'react-native';
 import { displayMoney } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
 import { venueDisplayName } from '../../money/venueNames';
@@ -20,6 +21,7 @@ export function SellSheet() {
   const review = useSellReview(offer);
   // Only the first sheet of a visit slides in and asks to be typed in.
   const replaced = useRef(false);
+  const amount = useRef<View>(null);
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
@@ -32,6 +34,7 @@ export function SellSheet() {
     <TradeSheet
       animateEntrance={!replaced.current}
       onClose={goBack}
+      inSight={amount}
       footer={
         <SwipeFooter>
           <SwipeConfirm
@@ -45,7 +48,7 @@ export function SellSheet() {
         </SwipeFooter>
       }
     >
-      <SellForm offer={offer} autoFocus={!replaced.current} />
+      <SellForm offer={offer} autoFocus={!replaced.current} amount={amount} />
     </TradeSheet>
   );
 }

@@ -1,3 +1,4 @@
+import { isConditionId } from '../../lib/conditionId';
 import { sideLabelTitle } from '../../markets/sides';
 import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
 
@@ -8,6 +9,8 @@ export type SaleRecord = {
   sideLabel?: string | null;
   imageUrl?: string | null;
   category?: string | null;
+  /** Where the market's own record is to be had. */
+  conditionId?: string;
 };
 
 export const saleNames = ({
@@ -36,6 +39,11 @@ export function heldRecord(
   if (userId !== owner || !Array.isArray(positions)) return null;
   const position = positions.find((each) => holds(each, outcomeId));
   return position
-    ? { title: position.question, outcome: position.outcome, imageUrl: position.image }
+    ? {
+        title: position.question,
+        outcome: position.outcome,
+        imageUrl: position.image,
+        conditionId: position.venues.map((leg) => leg.venueMarketId).find(isConditionId),
+      }
     : null;
 }

@@ -11,6 +11,7 @@ import type { SellMode } from '../../trading/sellSizing';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useDollarSellQuote } from '../../trading/useDollarSellQuote';
 import { useMatchStart } from '../../trading/useMatchStart';
+import { useMarketRecord } from '../useMarketRecord';
 import { useRedrawAt } from '../useRedrawAt';
 import { useRouteTexts } from '../useRouteTexts';
 import { learnHeldVenues, noHeldVenues } from './heldVenues';
@@ -124,9 +125,12 @@ export function useSellOffer() {
   const regionText = isRefused ? (trading.regionRefusal?.message ?? null) : null;
   const holding = useHeldRecord(trading.userId, heldOutcomeId);
   const record = outcome.verified ?? holding.held;
-  const confirmedNames = saleNames(
-    record ?? { title: '', outcome: preview?.outcomeName || target.outcome },
-  );
+  // A holding tells no category, and not always a picture.
+  const { market } = useMarketRecord(holding.held?.conditionId, true);
+  const confirmedNames = saleNames({
+    ...(record ?? { title: '', outcome: preview?.outcomeName || target.outcome }),
+    ...(market && { imageUrl: record?.imageUrl || market.imageUrl, category: market.category }),
+  });
   const refreshSale = () => {
     outcome.again();
     if (insufficient) recovery.recover();

@@ -2,7 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { CARD_SURFACE, colors, textStyles } from './theme';
 
 type Props = {
   children: ReactNode;
@@ -40,6 +40,15 @@ export function FooterBar({ children, note, tone = 'mid', veiled = true, onLayou
   );
 }
 
+/** Ground under a button, so that no page shines through while it is dimmed. */
+export const FooterSlot = ({
+  share = true,
+  children,
+}: {
+  share?: boolean;
+  children: ReactNode;
+}) => <View style={[styles.slot, share && styles.share]}>{children}</View>;
+
 const styles = StyleSheet.create({
   bar: {
     position: 'absolute',
@@ -52,6 +61,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   row: { flexDirection: 'row', gap: 8, pointerEvents: 'box-none' },
+  slot: { borderRadius: 28, backgroundColor: colors.bg },
+  share: { flex: 1 },
   veil: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   note: {
     ...CARD_SURFACE,

@@ -1,0 +1,36 @@
+import { type RefObject, useCallback, useRef } from 'react';
+import {
+  Keyboard,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type ScrollView,
+  type View,
+} from 'react-native';
+
+/** Props of a scroll view that keep a part of it above the footer until somebody scrolls. */
+export function useClearOfFooter(part: RefObject<View | null> | undefined, footer: number) {
+  const view = useRef<ScrollView>(null);
+  const place = useRef({ offset: 0, given: 0 });
+
+  const clear = useCallback(() => {
+    // A keyboard covers the footer, and the phone itself keeps the field above it.
+    if (Keyboard.isVisible()) return;
+    const frame = view.current?.getNativeScrollRef();
+    const { offset, given } = place.current;
+    if (!frame || !part?.current || Math.abs(offset - given) > 1) return;
+    part.current.measureInWindow((_x, top, _width, height) => {
+      frame.measureInWindow((_left, frameTop, _frameWidth, frameHeight) => {
+        const covered = top + height - (frameTop + frameHeight - footer);
+        if (covered <= 0) return;
+        place.current.given = offset + covered;
+        view.current?.scrollTo({ y: offset + covered, animated: false });
+      });
+    });
+  }, [part, footer]);
+
+  const onScroll = useCallback(({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    place.current.offset = nativeEvent.contentOffset.y;
+  }, []);
+
+  return { ref: view, onScroll, onContentSizeChange: clear };
+}
