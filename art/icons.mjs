@@ -256,11 +256,11 @@ export const icons = {
   'stories/studio-camera.svg': line('camera', { color: WHITE }),
   'stories/studio-check.svg': line('check', { color: WHITE }),
 
-  // Callers turn this arrow a quarter to the left to point back.
-  'icon-arrow-left.svg': line('arrow-up', {
+  // Callers turn it a quarter to the left to point back, where it looks like `m-icon-back`.
+  'icon-arrow-left.svg': line('chevron-up', {
     width: 18.91,
     height: 22.17,
-    view: '2.545 .915 18.91 22.17',
+    view: '.97 -.93 22.06 25.86',
   }),
   'icon-plus.svg': line('plus', { width: 9, view: '3 3 18 18', color: WHITE, pen: 3.6 }),
 

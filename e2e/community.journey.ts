@@ -31,7 +31,7 @@ test('a like answers at once, goes back when it is refused, and stays when it is
       .getByText('Could not update your like. Please try again.')
       .filter({ visible: true })
       .first(),
-  ).toBeVisible();
+  ).toBeInViewport();
   await expect(heart).toHaveAccessibleName('Like post');
   await expect(reads(before)).toBeVisible();
 

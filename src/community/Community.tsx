@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { guildList } from '../people/guilds/membership';
 import { useSignedIn } from '../session/signedIn';
 import { StatusBarBlur } from '../ui/StatusBarBlur';
 import { colors } from '../ui/theme';
@@ -15,7 +16,6 @@ import { Page } from './Page';
 import { ChromeHeight, TABS_HEIGHT } from './PageShell';
 import { ReadAhead } from './ReadAhead';
 import { ReferralsPage } from './ReferralsPage';
-import { guildList } from './readings';
 import { Sharing } from './Sharing';
 import { usePager } from './usePager';
 

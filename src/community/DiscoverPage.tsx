@@ -5,7 +5,6 @@ import { murnAssets } from '../ui/murnAssets';
 import { SearchField } from '../ui/SearchField';
 import { TabPills } from '../ui/TabPills';
 import { useReading } from '../ui/useReading';
-import { ActionError } from './ActionError';
 import type { Community } from './communityState';
 import { Feed } from './Feed';
 import { isFiltering } from './feedModel';
@@ -60,7 +59,6 @@ export const DiscoverPage = memo(function DiscoverPage({ community, isCurrent }:
       {query.trim() === '' ? <BonusDiscoverRow /> : null}
       <Stories />
       {query.trim() === '' ? <TradersToFollow community={community} /> : null}
-      <ActionError text={useCommunityState(community, 'actionError')} />
       <Feed
         community={community}
         feed={feed}

@@ -11,6 +11,7 @@ import type { Community } from './communityState';
 import { FeedRow } from './FeedRow';
 import { type FeedFilter, feedKey, filterFeed, keepUnchanged } from './feedModel';
 import { Loading } from './Loading';
+import { useCommunityState } from './useCommunityState';
 import { useFeedActions } from './useFeedActions';
 import { useFeedMarkets } from './useFeedMarkets';
 import { useFollowing } from './useFollowing';
@@ -58,21 +59,24 @@ function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps)
   const actions = useFeedActions(community, following, markets);
   const { viewerId, isKnown, servedOf } = following;
   const { embeds } = markets;
+  const failure = useCommunityState(community, 'failure');
   const shown = withoutHidden(filter ? filterFeed(rows, embeds, filter) : rows);
   return (
     <View style={styles.rows}>
       {shown.length === 0 ? <Notice {...empty} /> : null}
       {shown.map((item) => {
         const authorId = feedAuthorId(item);
+        const key = feedKey(item);
         return (
           <FeedRow
-            key={feedKey(item)}
+            key={key}
             item={item}
             readAt={readAt}
             market={embeds.get(feedMarketId(item) ?? '')}
             age={relAge(item.at)}
             viewerId={viewerId}
             served={isKnown && authorId !== viewerId ? servedOf(authorId) : undefined}
+            error={failure?.card === key ? failure.text : undefined}
             actions={actions}
           />
         );

@@ -18,7 +18,7 @@ export type FeedActions = {
   toggleLike: (item: FeedItem, readAt: number) => void;
   open: (item: FeedItem, deed: FeedDeed) => void;
   openMarket: (conditionId: string) => void;
-  follow: (userId: string) => void;
+  follow: (item: FeedItem) => void;
 };
 
 type Props = {
@@ -31,6 +31,8 @@ type Props = {
   viewerId: string | null;
   /** Whether the viewer follows the author; left out where there is nothing to follow. */
   served?: ServedFollow;
+  /** Why the last press on it failed. */
+  error?: string;
   /** Looked up when something is pressed. */
   actions: RefObject<FeedActions>;
 };
@@ -39,7 +41,7 @@ const FOLLOWED: ServedFollow = { follows: true, readAt: 0 };
 
 /** An entry of a feed. Its card is drawn again only for what it shows. */
 export const FeedRow = memo(function FeedRow(props: Props) {
-  const { item, readAt, market, age, viewerId, served, actions } = props;
+  const { item, readAt, market, age, viewerId, served, error, actions } = props;
   const userId = feedAuthorId(item);
   const { liked, likes, replies, busy, feedback } = useLikes(item, readAt);
   const { follows } = useFollow(userId, served ?? FOLLOWED);
@@ -51,7 +53,7 @@ export const FeedRow = memo(function FeedRow(props: Props) {
       onReply: open('comments'),
       onCopy: open('copy'),
       onShare: open('share'),
-      onFollow: () => actions.current.follow(userId),
+      onFollow: () => actions.current.follow(item),
       onOpenAuthor: profileOpener(router, { userId, handle: item.author?.handle }, viewerId),
     };
   }, [item, userId, viewerId, actions, latestReadAt]);
@@ -65,6 +67,7 @@ export const FeedRow = memo(function FeedRow(props: Props) {
         ...activity,
         ...presses,
         age,
+        error,
         liked,
         likes,
         replies,

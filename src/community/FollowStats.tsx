@@ -37,9 +37,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     backgroundColor: colors.white,
   },
-  first: { width: 112 },
-  next: { width: 113 },
-  last: { flex: 1 },
+  // On a narrow phone the last label keeps its room.
+  first: { width: 112, flexShrink: 1 },
+  next: { width: 113, flexShrink: 1 },
+  last: { flexGrow: 1 },
   value: { ...textStyles.title, fontVariant: ['tabular-nums'], color: colors.textHigh },
   green: { color: colors.green },
   bone: { marginVertical: 4 },

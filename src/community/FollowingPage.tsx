@@ -1,12 +1,10 @@
 import { memo } from 'react';
 import { useFollowingCount } from '../people/useFollows';
-import { ActionError } from './ActionError';
 import type { Community } from './communityState';
 import { Feed } from './Feed';
 import { FollowStats } from './FollowStats';
 import { FlatPage } from './PageShell';
 import { couldNotLoad, followed, followingFeed, followStats, useOwnReading } from './readings';
-import { useCommunityState } from './useCommunityState';
 
 type Props = { community: Community; isCurrent: boolean };
 
@@ -34,7 +32,6 @@ export const FollowingPage = memo(function FollowingPage({ community, isCurrent 
           },
         ]}
       />
-      <ActionError text={useCommunityState(community, 'actionError')} />
       <Feed
         community={community}
         feed={feed}

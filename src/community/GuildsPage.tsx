@@ -5,6 +5,7 @@ import { joinForBonus } from '../people/guildBonus/joinForBonus';
 import { GuildCard, GuildCardSkeleton } from '../people/guilds/GuildCard';
 import { guildJoinError } from '../people/guilds/guildErrors';
 import { GUILD_PERIODS, guildStatTriple, memberText } from '../people/guilds/guildFigures';
+import { guildList, showMembership } from '../people/guilds/membership';
 import { readViewerId } from '../people/ownAccount';
 import { joinGuild } from '../server/endpoints/guilds';
 import type { ListedGuild } from '../server/records/guilds';
@@ -20,7 +21,7 @@ import { withHaptic } from '../ui/withHaptic';
 import { type Community, GUILD_WINDOWS } from './communityState';
 import { Loading } from './Loading';
 import { FlatPage } from './PageShell';
-import { couldNotLoad, guildList } from './readings';
+import { couldNotLoad } from './readings';
 import { useCommunityState } from './useCommunityState';
 
 export const openGuild = (id: string) => router.push(`/guilds/${encodeURIComponent(id)}`);
@@ -80,13 +81,7 @@ function useGuildJoin() {
       try {
         const userId = await readViewerId();
         await joinForBonus(() => joinGuild(userId, id));
-        guildList.change((guilds) =>
-          guilds.map((guild) =>
-            guild.id === id && !guild.viewerRole
-              ? { ...guild, viewerRole: 'member', memberCount: guild.memberCount + 1 }
-              : guild,
-          ),
-        );
+        showMembership(id, 'member');
       } catch (error) {
         tell(guildJoinError(error));
       }

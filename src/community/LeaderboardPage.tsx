@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import type { Animated } from 'react-native';
 import type { GuildMetric } from '../people/guilds/guildFigures';
+import { guildList } from '../people/guilds/membership';
 import { nameOf } from '../people/personName';
 import type { ListedGuild } from '../server/records/guilds';
 import { SegmentedPill } from '../ui/SegmentedPill';
@@ -10,7 +11,7 @@ import { GuildBoard } from './GuildBoard';
 import { HeroPage } from './PageShell';
 import { PodiumHero, type PodiumSlot } from './PodiumHero';
 import { type Board, guildBoard, guildMetricLabel } from './ranking';
-import { guildList, leaderboard } from './readings';
+import { leaderboard } from './readings';
 import { UserBoard } from './UserBoard';
 import { useCommunityState } from './useCommunityState';
 

@@ -1,13 +1,13 @@
 import { useIsFocused, useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { subscribeFollow } from '../people/feed/followChannel';
+import { guildList } from '../people/guilds/membership';
 import { useReading } from '../ui/useReading';
 import { BOARD_WINDOWS, type Community, GUILD_WINDOWS } from './communityState';
 import {
   followed,
   followingFeed,
   followStats,
-  guildList,
   leaderboard,
   publicFeed,
   referrals,

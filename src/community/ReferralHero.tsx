@@ -19,6 +19,8 @@ import {
 
 type Props = {
   code: string;
+  /** The code isn't known yet: nothing can be done with it. */
+  isUnknown: boolean;
   topOffset: number;
   skyHold?: SkyHold;
   onCopy: () => void;
@@ -29,7 +31,8 @@ type Props = {
 /** The code fits its row only as long as no text grows further than this. */
 const capped = { maxFontSizeMultiplier: REFERRAL_CODE_MAX_FONT_MULTIPLIER };
 
-export function ReferralHero({ code, topOffset, skyHold, onCopy, onShare, onLearnMore }: Props) {
+export function ReferralHero(props: Props) {
+  const { code, isUnknown, topOffset, skyHold, onCopy, onShare, onLearnMore } = props;
   const { width, fontScale } = useWindowDimensions();
   const { wrap, ...fit } = fitReferralCode(code, referralCodeRoom(width), fontScale);
   return (
@@ -60,8 +63,18 @@ export function ReferralHero({ code, topOffset, skyHold, onCopy, onShare, onLear
               >
                 {code}
               </Text>
-              <CodeButton label="Copy code" icon={murnAssets.co2Copy18} onPress={onCopy} />
-              <CodeButton label="Share code" icon={murnAssets.co2Share18} onPress={onShare} />
+              <CodeButton
+                label="Copy code"
+                icon={murnAssets.co2Copy18}
+                disabled={isUnknown}
+                onPress={onCopy}
+              />
+              <CodeButton
+                label="Share code"
+                icon={murnAssets.co2Share18}
+                disabled={isUnknown}
+                onPress={onShare}
+              />
             </View>
           </View>
           <InteractionPressable
@@ -79,12 +92,13 @@ export function ReferralHero({ code, topOffset, skyHold, onCopy, onShare, onLear
   );
 }
 
-type ButtonProps = { label: string; icon: Picture; onPress: () => void };
+type ButtonProps = { label: string; icon: Picture; disabled: boolean; onPress: () => void };
 
-const CodeButton = ({ label, icon, onPress }: ButtonProps) => (
+const CodeButton = ({ label, icon, disabled, onPress }: ButtonProps) => (
   <InteractionPressable
     accessibilityRole="button"
     accessibilityLabel={label}
+    disabled={disabled}
     hitSlop={{ top: 6, bottom: 6 }}
     onPress={withHaptic(onPress)}
     style={styles.button}

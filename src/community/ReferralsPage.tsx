@@ -40,13 +40,18 @@ export const ReferralsPage = memo(function ReferralsPage({ community, scrollY }:
         <ReferralHero
           {...place}
           code={code ?? NO_CODE}
+          isUnknown={!code}
           onCopy={withCode(copyReferralCode, 'Could not copy')}
           onShare={withCode(shareReferralCode, 'Could not share')}
           onLearnMore={() => setExplained(true)}
         />
       )}
     >
-      <Cta label="Share your code card" onPress={() => community.set({ sharing: 'referral' })} />
+      <Cta
+        label="Share your code card"
+        disabled={!code}
+        onPress={() => community.set({ sharing: 'referral' })}
+      />
       <SectionHeader title="Your referrals" />
       <ReadingView
         reading={list}

@@ -16,15 +16,18 @@ import { useFirstTime } from '../ui/useFirstTime';
 import { useReading } from '../ui/useReading';
 import { useShown } from '../ui/useShown';
 import { withHaptic } from '../ui/withHaptic';
+import { ActionError } from './ActionError';
 import type { Community } from './communityState';
 import { Loading } from './Loading';
 import { NestedRowScrollView } from './NestedRowScrollView';
 import { pageInset, pageWide } from './PageShell';
 import { suggestions } from './readings';
+import { useCommunityState } from './useCommunityState';
 import { useFollowing } from './useFollowing';
 
 /** People whom the viewer may like to follow. */
 export function TradersToFollow({ community }: { community: Community }) {
+  const failure = useCommunityState(community, 'failure');
   const account = useReading(viewer, 'me');
   const { viewerId, waiting, servedOf, follow } = useFollowing(community);
   const suggested = useReading(suggestions, viewerId);
@@ -58,6 +61,7 @@ export function TradersToFollow({ community }: { community: Community }) {
             />
           ))}
         </NestedRowScrollView>
+        <ActionError text={failure && !failure.card ? failure.text : null} />
       </View>
     </FadeInOver>
   );

@@ -37,8 +37,8 @@ export type CommunityState = {
   sharing: 'rank' | 'referral' | null;
   /** The offer to show one's trades was answered just now. */
   isOfferAnswered: boolean;
-  /** What the last press on a feed failed with. */
-  actionError: string | null;
+  /** Why the last press on a feed failed, and on which card; none: on the traders to follow. */
+  failure: { card?: string; text: string } | null;
 };
 
 export type Community = State<CommunityState>;
@@ -54,5 +54,5 @@ export const createCommunity = (): Community =>
     metric: 'PnL',
     sharing: null,
     isOfferAnswered: false,
-    actionError: null,
+    failure: null,
   });

@@ -9,7 +9,6 @@ import {
   getSuggestedFollows,
   searchUsers,
 } from '../server/endpoints/accounts';
-import { getGuilds } from '../server/endpoints/guilds';
 import { getMarket } from '../server/endpoints/markets';
 import { getStoryFeed } from '../server/endpoints/stories';
 import { createReading, type Reading } from '../ui/reading';
@@ -52,11 +51,6 @@ export const storyRow = createReading(
 export const leaderboard = createReading(
   'leaderboard',
   (window: string) => getLeaderboard(window, { preview: true }),
-  AWHILE,
-);
-export const guildList = createReading(
-  'guild list',
-  async (window: string) => (await getGuilds(undefined, window)).guilds,
   AWHILE,
 );
 export const referrals = createReading(

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useRef } from 'react';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { seedMarket } from '../markets/seeds';
+import { feedAuthorId } from '../people/feed/feedItems';
 import { likes } from '../people/useLikes';
 import { copyText } from '../platform/clipboard';
 import { showDialog } from '../platform/dialogs';
@@ -10,7 +11,7 @@ import type { FeedItem } from '../server/records/people';
 import { useLatest } from '../ui/useLatest';
 import type { Community } from './communityState';
 import type { FeedActions, FeedDeed } from './FeedRow';
-import { feedSocialKey, shareWords } from './feedModel';
+import { feedKey, feedSocialKey, shareWords } from './feedModel';
 import type { FeedMarkets } from './useFeedMarkets';
 import type { useFollowing } from './useFollowing';
 
@@ -29,25 +30,26 @@ export function useFeedActions(
   const underWay = useRef(new Set<string>());
   const active = useLatest(useLivePriceFocus());
   const isActive = () => active.current;
-  const fail = (actionError: string) => isActive() && community.set({ actionError });
+  const fail = (item: FeedItem, text: string) =>
+    isActive() && community.set({ failure: { card: feedKey(item), text } });
 
   async function toggleLike(item: FeedItem, readAt: number): Promise<void> {
     if (!viewerId || !isActive()) return;
-    community.set({ actionError: null });
+    community.set({ failure: null });
     const refusal = await likes.toggle(viewerId, item, readAt, { isWanted: isActive });
-    if (refusal) fail(refusal.text);
+    if (refusal) fail(item, refusal.text);
   }
 
   async function open(item: FeedItem, deed: FeedDeed): Promise<void> {
     const key = feedSocialKey(item);
     if (!isActive() || underWay.current.has(key)) return;
     underWay.current.add(key);
-    community.set({ actionError: null });
+    community.set({ failure: null });
     try {
       const id = encodeURIComponent(await likes.threadFor(item));
       if (isActive()) await act(item, deed, id);
     } catch {
-      fail(FAILURES[deed]);
+      fail(item, FAILURES[deed]);
     }
     underWay.current.delete(key);
   }
@@ -73,6 +75,6 @@ export function useFeedActions(
       seedMarket(markets.get(id));
       router.push({ pathname: '/market/[id]', params: { id } });
     },
-    follow: (userId) => void follow(userId),
+    follow: (item) => void follow(feedAuthorId(item), feedKey(item)),
   });
 }

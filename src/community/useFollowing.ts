@@ -13,12 +13,14 @@ export function useFollowing(community: Community) {
     isKnown: value !== undefined,
     waiting,
     servedOf,
-    async follow(userId: string): Promise<void> {
+    /** `card` is where it was asked for. */
+    async follow(userId: string, card?: string): Promise<void> {
       const served = servedOf(userId);
       if (!viewerId || follows.of(userId, served).follows) return;
-      community.set({ actionError: null });
+      community.set({ failure: null });
       if (await follows.toggle(viewerId, userId, served)) {
-        community.set({ actionError: 'Could not follow this trader. Please try again.' });
+        const text = 'Could not follow this trader. Please try again.';
+        community.set({ failure: { card, text } });
       }
     },
   };

@@ -20,6 +20,6 @@ export const SheetHead = ({ title, onClose }: { title: string; onClose: () => vo
 
 const styles = StyleSheet.create({
   row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { flex: 1, ...textStyles.title, color: colors.textHigh },
+  title: { flex: 1, ...textStyles.pageTitle, color: colors.textHigh },
   close: { borderRadius: 16, backgroundColor: colors.neutral },
 });

@@ -2,13 +2,13 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { joinForBonus } from '../people/guildBonus/joinForBonus';
 import { guildGone, guildJoinError, guildJoinRefusal } from '../people/guilds/guildErrors';
+import { guildReading, showMembership } from '../people/guilds/membership';
 import { readViewerId } from '../people/ownAccount';
 import { joinGuild, joinGuildByInvite, previewGuildInvite } from '../server/endpoints/guilds';
 import { clearPendingGuildInvite } from '../session/pendingGuildInvite';
 import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
 import { guildHref } from './guildHref';
-import { guildReading, showMembership } from './readings';
 import { useStillShown } from './useStillShown';
 
 export type JoinParams = { code?: string; id?: string; from?: string };

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { LiveMarket } from '../markets/types';
 import { feedModerationTarget } from '../people/feed/feedItems';
 import { TradePost, TradePostSkeleton } from '../people/feed/TradePost';
@@ -8,7 +8,6 @@ import type { ActivityFeed } from '../people/feed/useActivityFeed';
 import { FadeInOver } from '../ui/FadeInOver';
 import { Notice } from '../ui/Notice';
 import { SectionHeader } from '../ui/SectionHeader';
-import { colors, textStyles } from '../ui/theme';
 import { useFirstTime } from '../ui/useFirstTime';
 
 type Props = { feed: ActivityFeed; live: readonly LiveMarket[] };
@@ -18,11 +17,6 @@ export const ActivitySection = memo(function ActivitySection({ feed, live }: Pro
   return (
     <View style={styles.section}>
       <SectionHeader title="Activity" onPress={() => router.push('/activity')} />
-      {feed.error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {feed.error}
-        </Text>
-      ) : null}
       <Posts feed={feed} live={live} />
     </View>
   );
@@ -86,6 +80,5 @@ const PostBones = () => (
 
 const styles = StyleSheet.create({
   section: { paddingHorizontal: 12, gap: 12 },
-  error: { ...textStyles.bodySmall, color: colors.redText },
   posts: { gap: 12 },
 });

@@ -6,7 +6,7 @@ import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Overlay } from '../ui/Overlay';
-import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { type Anchor, menuPlace } from './menuPlace';
 
 type Option<Key extends string> = { key: Key; label: string; detail?: string };
@@ -132,7 +132,7 @@ function Menu<Key extends string>({
 
 const styles = StyleSheet.create({
   trigger: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  title: { ...textStyles.title, color: colors.textHigh },
+  title: { ...textStyles.title, fontFamily: fonts.headingBold, color: colors.textHigh },
   period: { ...textStyles.bodySmallStrong, color: colors.textMid },
   count: { ...textStyles.subheading, color: colors.textLow },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(17,17,17,0.06)' },

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { InsightsTimeframe } from '../server/records/insights';
-import { colors, textStyles } from '../ui/theme';
+import { colors, fonts, textStyles } from '../ui/theme';
 import { HeadingPicker } from './HeadingPicker';
 import { PERIODS } from './period';
 
@@ -46,5 +46,10 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: 12,
   },
-  title: { flexShrink: 1, ...textStyles.title, color: colors.textHigh },
+  title: {
+    flexShrink: 1,
+    ...textStyles.title,
+    fontFamily: fonts.headingBold,
+    color: colors.textHigh,
+  },
 });

@@ -31,16 +31,7 @@ export function Activity() {
       refreshing={refreshing}
       onRefresh={refresh}
       art={<TrendingHeaderDecorations width={width} />}
-      head={
-        <>
-          <Text style={styles.about}>Posts and trades from people you follow</Text>
-          {feed.error ? (
-            <Text accessibilityRole="alert" style={styles.error}>
-              {feed.error}
-            </Text>
-          ) : null}
-        </>
-      }
+      head={<Text style={styles.about}>Posts and trades from people you follow</Text>}
       data={rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item: { item, post } }) => (
@@ -107,12 +98,6 @@ const styles = StyleSheet.create({
     paddingBottom: 12,
     ...textStyles.subheading,
     color: colors.textHigh,
-  },
-  error: {
-    paddingHorizontal: 16,
-    paddingBottom: 12,
-    ...textStyles.bodySmallStrong,
-    color: colors.redText,
   },
   card: { marginHorizontal: 12, marginBottom: 12, borderRadius: marketCardTheme.radius },
   notice: { marginHorizontal: 12 },

@@ -23,7 +23,7 @@ type Props = {
 export function ProfileActivity({ handle, refreshRef }: Props) {
   const active = useLivePriceFocus();
   const feed = useActivityFeed(active, { profileHandle: handle });
-  const { items, failed, error, refresh, copyLink } = feed;
+  const { items, failed, refresh, copyLink } = feed;
   const rows = feed.rows(useLiveCards(feed.markets, active));
   useEffect(() => {
     if (!refreshRef) return;
@@ -54,11 +54,6 @@ export function ProfileActivity({ handle, refreshRef }: Props) {
           action={{ label: 'Retry activity', onPress: () => void refresh() }}
           urgent
         />
-      ) : null}
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
       ) : null}
       {isCopied ? (
         <Text accessibilityLiveRegion="polite" style={styles.copied}>
@@ -104,6 +99,5 @@ const Entry = memo(function Entry({ row, onCopy }: EntryProps) {
 
 const styles = StyleSheet.create({
   list: { gap: 10 },
-  error: { ...textStyles.bodySmallStrong, color: colors.redText },
   copied: { ...textStyles.bodySmallStrong, textAlign: 'center', color: colors.onSuccess },
 });

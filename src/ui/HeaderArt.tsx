@@ -93,7 +93,7 @@ const homeArt = withStyles([
 ]);
 
 const trendingArt = withStyles([
-  { picture: 'objHollywood', left: 7, top: 137, width: 34, height: 34, turn: -18 },
+  { picture: 'objHollywood', left: 7, top: 125, width: 34, height: 34, turn: -18 },
   { picture: 'objVote', left: 371, top: 88, width: 60, height: 63, turn: 22 },
   { picture: 'objHollywood', left: 283, top: 59, width: 24, height: 24, turn: 18, opacity: 0.6 },
 ]);

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import { guildJoinError } from '../../people/guilds/guildErrors';
+import { showMembership } from '../../people/guilds/membership';
 import { readViewerId } from '../../people/ownAccount';
 import { joinGuild } from '../../server/endpoints/guilds';
-import { showMembership } from '../readings';
 
 /** Joins one guild at a time; why one refused stays under its row until it is tried again. */
 export function useBonusGuildJoin() {

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useRef, useState } from 'react';
 import { orGone } from '../../people/guilds/guildErrors';
+import { guildReading } from '../../people/guilds/membership';
 import { readViewerId } from '../../people/ownAccount';
 import { pickImage, UNREADABLE_PICTURE } from '../../platform/imagePicker';
 import { createGuild, deleteGuild, updateGuild } from '../../server/endpoints/guilds';
@@ -9,7 +10,6 @@ import { goBackOr } from '../../ui/goBack';
 import { openTab } from '../../ui/openTab';
 import { useReading } from '../../ui/useReading';
 import { guildHref, guildListHref } from '../guildHref';
-import { guildReading } from '../readings';
 import { useStillShown } from '../useStillShown';
 import {
   formOf,

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { guildStatTriple } from '../../people/guilds/guildFigures';
+import { canManage } from '../../people/guilds/membership';
 import { IconButton } from '../../ui/IconButton';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
@@ -9,7 +10,6 @@ import { GuildSafetyMenu } from '../GuildSafetyMenu';
 import { GuildStatRow } from '../GuildStatRow';
 import { GuildTitle } from '../GuildTitle';
 import { Problem } from '../Problem';
-import { canManage } from '../readings';
 import type { GuildPart } from './useGuildPage';
 
 export function GuildHeader({ page }: GuildPart) {

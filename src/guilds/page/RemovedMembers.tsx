@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { canManage } from '../../people/guilds/membership';
 import { nameOf } from '../../people/personName';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
-import { canManage } from '../readings';
 import { Section } from './Section';
 import type { GuildPart } from './useGuildPage';
 

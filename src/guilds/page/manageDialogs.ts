@@ -1,11 +1,11 @@
 import { guildTransferError } from '../../people/guilds/guildErrors';
+import { expireGuild, membersReading } from '../../people/guilds/membership';
 import {
   removeGuildMember,
   setGuildMemberRole,
   transferGuildOwnership,
 } from '../../server/endpoints/guilds';
 import type { ActionDialogModel, DialogAction } from '../../ui/ActionDialog';
-import { expireGuild, membersReading } from '../readings';
 import type { GuildPageModel } from './useGuildPage';
 
 type Member = { userId: string; name: string; isAdmin: boolean };

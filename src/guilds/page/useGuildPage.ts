@@ -9,6 +9,15 @@ import {
   guildTransferError,
   orGone,
 } from '../../people/guilds/guildErrors';
+import {
+  bansReading,
+  canManage,
+  expireGuild,
+  guildReading,
+  leaderboardReading,
+  membersReading,
+  showMembership,
+} from '../../people/guilds/membership';
 import { readViewerId, viewer } from '../../people/ownAccount';
 import {
   deleteGuild,
@@ -27,17 +36,7 @@ import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
 import { createGuildChat } from '../chat/guildChat';
 import { guildListHref } from '../guildHref';
-import {
-  badgesReading,
-  bansReading,
-  canManage,
-  expireGuild,
-  guildReading,
-  leaderboardReading,
-  membersReading,
-  newestMessages,
-  showMembership,
-} from '../readings';
+import { badgesReading, newestMessages } from '../readings';
 import { useStillShown } from '../useStillShown';
 import { type GuildView, viewFor } from './guildViews';
 

@@ -3,7 +3,7 @@ import { useLiveCards } from '../../live/prices';
 import { MarketCardSkeleton } from '../../markets/MarketCard';
 import type { MarketListCategory } from '../../markets/marketLists';
 import { Notice } from '../../ui/Notice';
-import { colors, textStyles } from '../../ui/theme';
+import { colors, fonts, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
 import { MoreMarkets } from '../lists/MoreMarkets';
 import type { CategoryList } from '../lists/useCategoryList';
@@ -62,7 +62,7 @@ export function BrowseCategory({ list, category, focused }: Props) {
 
 const styles = StyleSheet.create({
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  title: { ...textStyles.title, color: colors.textHigh },
+  title: { ...textStyles.title, fontFamily: fonts.headingBold, color: colors.textHigh },
   rule: { flex: 1, height: 1, backgroundColor: colors.borderMid },
   diamond: {
     width: 6,

@@ -63,7 +63,8 @@ const CARDS: Card[] = [
     detail: 'Ending first',
     art: murnAssets.searchBrowseClosing,
     wash: '#e8f1d0',
-    place: tilted('39.2%', 0.683, '-27.5%', '2.2%', '12deg'),
+    // Far enough out to leave the longest label its room.
+    place: tilted('39.2%', 0.683, '-27.5%', '-10%', '12deg'),
   },
 ];
 

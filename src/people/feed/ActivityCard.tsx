@@ -4,21 +4,20 @@ import { sameValue } from '../../lib/sameValue';
 import type { ActivityEmbed } from '../../markets/types';
 import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import type { Picture } from '../../ui/Icon';
-import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { Bone, SkeletonGroup } from '../../ui/Skeleton';
 import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
 import type { LikeFeedbackEvent } from '../../ui/useLikeFeedback';
-import { withHaptic } from '../../ui/withHaptic';
 import { ActionButton } from '../ActionButton';
 import { actionStyles, LikeButton } from '../LikeButton';
 import { ModeratedContent } from '../ModeratedContent';
 import type { ModerationTarget } from '../moderationSlot';
-import { ActivityMarketEmbed } from './ActivityMarketEmbed';
+import { CardError } from './CardError';
 import { HeadBones, MarketBones } from './cardBones';
 import { DealLine } from './DealLine';
 import { FeedCard, feedCard } from './FeedCard';
+import { MarketLink } from './MarketLink';
 import { PostHead } from './PostHead';
 
 /** What the feed card of a post or a trade shows. */
@@ -43,6 +42,8 @@ export type ActivityCardModel = {
   likeFeedback?: LikeFeedbackEvent;
   age: string;
   date: string;
+  /** Why the last press on the card failed. */
+  error?: string;
   onOpenMarket?: () => void;
   onLike?: () => void;
   onReply?: () => void;
@@ -57,15 +58,6 @@ type Props = {
   onPress?: () => void;
   moderation?: ModerationTarget;
 };
-
-/** The question, and how it stands. */
-const spokenMarket = ({ title, outcomes }: ActivityEmbed): string =>
-  [
-    title,
-    ...outcomes.map(
-      ({ name, percent }) => `${name} ${typeof percent === 'number' ? `${percent}%` : percent}`,
-    ),
-  ].join(', ');
 
 /** Drawn again only for what it shows. */
 export const ActivityCard = memo(function ActivityCard({ post, onPress, moderation }: Props) {
@@ -87,15 +79,7 @@ export const ActivityCard = memo(function ActivityCard({ post, onPress, moderati
           {verb ? <DealLine action={verb} side={post.pill} sideChip size={post.size} /> : null}
           {body ? <Text style={styles.body}>{body}</Text> : null}
           {market ? (
-            <InteractionPressable
-              accessibilityRole="button"
-              accessibilityLabel="Open market"
-              accessibilityValue={{ text: spokenMarket(market) }}
-              feedback="opacity"
-              onPress={withHaptic(post.onOpenMarket)}
-            >
-              <ActivityMarketEmbed market={market} venues={post.venues} />
-            </InteractionPressable>
+            <MarketLink market={market} venues={post.venues} onOpen={post.onOpenMarket} />
           ) : null}
         </View>
         <View style={styles.foot}>
@@ -117,6 +101,7 @@ export const ActivityCard = memo(function ActivityCard({ post, onPress, moderati
           <ActionButton icon={murnAssets.co2Share} label="Share post" onPress={post.onShare} />
           <Text style={actionStyles.age}>{post.age}</Text>
         </View>
+        <CardError text={post.error} />
       </FeedCard>
     </ModeratedContent>
   );

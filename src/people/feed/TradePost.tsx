@@ -1,18 +1,17 @@
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { sameValue } from '../../lib/sameValue';
-import { InteractionPressable } from '../../ui/InteractionPressable';
 import { Bone, SkeletonGroup } from '../../ui/Skeleton';
 import { colors, textStyles } from '../../ui/theme';
 import { UserAvatar } from '../../ui/UserAvatar';
 import { unspoken } from '../../ui/unspoken';
-import { withHaptic } from '../../ui/withHaptic';
 import { ActionRow } from '../ActionRow';
 import { type ModerationTarget, useModerationSlot } from '../moderationSlot';
-import { ActivityMarketEmbed } from './ActivityMarketEmbed';
+import { CardError } from './CardError';
 import { HeadBones, MarketBones } from './cardBones';
 import { DealLine } from './DealLine';
 import { FeedCard, feedCard } from './FeedCard';
+import { MarketLink } from './MarketLink';
 import { PostHead } from './PostHead';
 import type { TradePostModel } from './tradePostModel';
 
@@ -42,13 +41,9 @@ export const TradePost = memo(function TradePost({ post, moderation, onPress, st
           style={[styles.deal, note && styles.underNote]}
         />
         {market.title || market.outcomes.length > 0 ? (
-          <InteractionPressable
-            feedback="opacity"
-            onPress={withHaptic(post.onOpenMarket)}
-            style={styles.market}
-          >
-            <ActivityMarketEmbed market={market} venues={venues} />
-          </InteractionPressable>
+          <View style={styles.market}>
+            <MarketLink market={market} venues={venues} onOpen={post.onOpenMarket} />
+          </View>
         ) : null}
       </View>
       <ActionRow
@@ -61,6 +56,7 @@ export const TradePost = memo(function TradePost({ post, moderation, onPress, st
         onReply={post.onReply}
         onShare={post.onShare}
       />
+      <CardError text={post.error} />
     </FeedCard>
   );
 }, sameValue);

@@ -18,6 +18,9 @@ type Presses = Pick<
   'onLike' | 'onReply' | 'onShare' | 'onOpenAuthor' | 'onOpenMarket'
 >;
 
+/** Why a press failed, and on which card. */
+export type FeedFailure = { key: string; text: string };
+
 type Shown = {
   active: boolean;
   viewerId?: string;
@@ -30,7 +33,8 @@ type Shown = {
  * What the cards of a feed do when pressed. A card's handlers stay the same for life; `shown` tells
  * what the screen shows by then.
  */
-export function createFeedPresses(shown: () => Shown, fail: (error: string | null) => void) {
+export function createFeedPresses(shown: () => Shown, fail: (failure: FeedFailure | null) => void) {
+  const failOn = (item: FeedItem, text: string) => fail({ key: activityItemKey(item), text });
   const held = new Map<string, Presses>();
   let isOpeningComments = false;
 
@@ -40,7 +44,7 @@ export function createFeedPresses(shown: () => Shown, fail: (error: string | nul
     fail(null);
     const isWanted = () => shown().active;
     const refusal = await likes.toggle(viewerId, item, readAt, { isWanted });
-    if (refusal && isWanted()) fail(refusal.text);
+    if (refusal && isWanted()) failOn(item, refusal.text);
   }
 
   async function openComments(item: FeedItem): Promise<void> {
@@ -51,7 +55,7 @@ export function createFeedPresses(shown: () => Shown, fail: (error: string | nul
       const postId = await likes.threadFor(item);
       if (shown().active) router.push(`/post/${encodeURIComponent(postId)}`);
     } catch {
-      fail('Could not open comments. Please try again.');
+      failOn(item, 'Could not open comments. Please try again.');
     }
     setTimeout(() => {
       isOpeningComments = false;
@@ -64,7 +68,7 @@ export function createFeedPresses(shown: () => Shown, fail: (error: string | nul
     try {
       await shareText(feedShareText(item, market && activityEmbed(market, id)));
     } catch {
-      fail('Could not share this activity. Please try again.');
+      failOn(item, 'Could not share this activity. Please try again.');
     }
   }
 
@@ -115,7 +119,7 @@ export function createFeedPresses(shown: () => Shown, fail: (error: string | nul
         await copyText(`murn://post/${encodeURIComponent(postId)}`);
         return shown().active;
       } catch {
-        fail('Could not copy this post link. Please try again.');
+        failOn(item, 'Could not copy this post link. Please try again.');
         return false;
       }
     },

@@ -31,6 +31,8 @@ export type TradePostModel = {
   likeFeedback?: LikeFeedbackEvent;
   age: string;
   date: string;
+  /** Why the last press on the card failed. */
+  error?: string;
   onOpenMarket?: () => void;
   onLike?: () => void;
   onReply?: () => void;

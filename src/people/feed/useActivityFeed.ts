@@ -10,7 +10,7 @@ import { useShown } from '../../ui/useShown';
 import { likes } from '../useLikes';
 import { type ActivityFeedOptions, activityPages, entriesOf } from './activityFeed';
 import { activityItemKey, feedMarketIds, withoutHidden } from './feedItems';
-import { createFeedPresses } from './feedPresses';
+import { createFeedPresses, type FeedFailure } from './feedPresses';
 import { feedItemToPost, type TradePostModel } from './tradePostModel';
 
 export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
@@ -49,10 +49,10 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   const items = isKnown ? entries : null;
   const counts = useShown(likes.subscribe, () => entries.map((item) => likes.of(item, readAt)));
 
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<FeedFailure | null>(null);
   const latest = useLatest({ active, viewerId, entries, readAt, marketsById, pages });
   const [{ pressesOf, copyLink }] = useState(() =>
-    createFeedPresses(() => latest.current, setError),
+    createFeedPresses(() => latest.current, setFailure),
   );
 
   // The same object until there is news of it, whatever else its screen draws again for.
@@ -70,18 +70,17 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
         const shown = counts[at];
         if (!shown) return [];
         const post = feedItemToPost(item, { embeds, counts: shown, now });
-        return {
-          key: activityItemKey(item),
-          item,
-          post: { ...post, ...pressesOf(item, viewerId) },
-        };
+        const key = activityItemKey(item);
+        const error = failure?.key === key ? failure.text : undefined;
+        return { key, item, post: { ...post, ...pressesOf(item, viewerId), error } };
       });
     }
 
     return {
       items,
       failed,
-      error,
+      /** The card that was pressed says it too. */
+      error: failure?.text ?? null,
       hasMore,
       paging,
       pageError,
@@ -101,7 +100,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   }, [
     items,
     failed,
-    error,
+    failure,
     hasMore,
     paging,
     pageError,

@@ -2,12 +2,15 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getStoryFeed } from '../../server/endpoints/stories';
 import type { StoryAuthor } from '../../server/records/people';
 import { serverNow } from '../../server/serverClock';
 import { useSignedIn } from '../../session/signedIn';
 import { Cta } from '../../ui/Cta';
 import { goBackOr } from '../../ui/goBack';
+import { IconButton } from '../../ui/IconButton';
+import { murnAssets } from '../../ui/murnAssets';
 import { createReading } from '../../ui/reading';
 import { Spinner } from '../../ui/Spinner';
 import { colors } from '../../ui/theme';
@@ -25,6 +28,7 @@ const close = () => goBackOr('/community');
 export function StoryViewer() {
   const { author } = useLocalSearchParams<{ author?: string }>();
   const { version } = useSignedIn();
+  const { top } = useSafeAreaInsets();
   const [openedAt] = useState(Date.now);
   const { value, error, busy, again } = useReading(storyFeed, { openedAt });
   if (value) return <Stories key={`${version} ${author}`} told={value.authors} first={author} />;
@@ -41,9 +45,19 @@ export function StoryViewer() {
     );
   }
   return (
-    <View accessible accessibilityLabel="Loading stories" style={styles.waiting}>
+    <View style={styles.waiting}>
       <StatusBar style="light" />
-      <Spinner size={32} color={colors.white} />
+      <View accessible accessibilityLabel="Loading stories">
+        <Spinner size={32} color={colors.white} />
+      </View>
+      <IconButton
+        icon={murnAssets.studioClose}
+        accessibilityLabel="Close stories"
+        size={44}
+        iconSize={24}
+        onPress={close}
+        style={[styles.close, { top: top + 12 }]}
+      />
     </View>
   );
 }
@@ -84,4 +98,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.black,
   },
+  close: { position: 'absolute', right: 12 },
 });

@@ -1,0 +1,28 @@
+import type { ActivityEmbed } from '../../markets/types';
+import { InteractionPressable } from '../../ui/InteractionPressable';
+import { withHaptic } from '../../ui/withHaptic';
+import { ActivityMarketEmbed } from './ActivityMarketEmbed';
+
+type Props = { market: ActivityEmbed; venues?: readonly string[]; onOpen?: () => void };
+
+/** The question, and how it stands. */
+const spokenMarket = ({ title, outcomes }: ActivityEmbed): string =>
+  [
+    title,
+    ...outcomes.map(
+      ({ name, percent }) => `${name} ${typeof percent === 'number' ? `${percent}%` : percent}`,
+    ),
+  ].join(', ');
+
+/** The market that a card is about, which leads to its page. */
+export const MarketLink = ({ market, venues, onOpen }: Props) => (
+  <InteractionPressable
+    accessibilityRole="button"
+    accessibilityLabel="Open market"
+    accessibilityValue={{ text: spokenMarket(market) }}
+    feedback="opacity"
+    onPress={withHaptic(onOpen)}
+  >
+    <ActivityMarketEmbed market={market} venues={venues} />
+  </InteractionPressable>
+);

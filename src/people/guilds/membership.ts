@@ -1,0 +1,69 @@
+import {
+  createGuildInvite,
+  getGuild,
+  getGuildBans,
+  getGuildLeaderboard,
+  getGuildMembers,
+  getGuilds,
+} from '../../server/endpoints/guilds';
+import type { GuildRole } from '../../server/records/guilds';
+import { createReading } from '../../ui/reading';
+
+export const canManage = (role: GuildRole | null): boolean => role === 'owner' || role === 'admin';
+
+export const guildList = createReading(
+  'guild list',
+  async (window: string) => (await getGuilds(undefined, window)).guilds,
+  { freshMs: 30_000 },
+);
+
+/** A guild and the viewer's place in it; whoever manages it gets a link to invite others with. */
+export const guildReading = createReading('guild', async (guildId: string) => {
+  const detail = await getGuild(guildId);
+  if (detail.invite || !canManage(detail.viewerRole)) return detail;
+  const created = await createGuildInvite(guildId).catch(() => null);
+  return { ...detail, invite: created?.invite };
+});
+
+export const membersReading = createReading(
+  'guild members',
+  async (guildId: string) => (await getGuildMembers(guildId)).members,
+);
+export const leaderboardReading = createReading(
+  'guild leaderboard',
+  async (guildId: string) => (await getGuildLeaderboard(guildId)).entries,
+);
+export const bansReading = createReading(
+  'guild bans',
+  async (guildId: string) => (await getGuildBans(guildId)).bans,
+);
+
+function expireMembers(guildId: string): void {
+  for (const reading of [membersReading, leaderboardReading, bansReading]) {
+    void reading.expire(guildId);
+  }
+}
+
+/** After something that may have changed more of it than is known. */
+export function expireGuild(guildId: string): void {
+  void guildReading.expire(guildId);
+  expireMembers(guildId);
+}
+
+/** The viewer has joined the guild, or left it with null. */
+export function showMembership(guildId: string, viewerRole: GuildRole | null): void {
+  const countWith = (memberCount: number, before: GuildRole | null) =>
+    memberCount + Number(viewerRole !== null) - Number(before !== null);
+  guildReading.change((detail) => {
+    const memberCount = countWith(detail.guild.memberCount, detail.viewerRole);
+    return { ...detail, guild: { ...detail.guild, memberCount }, viewerRole };
+  }, guildId);
+  guildList.change((guilds) =>
+    guilds.map((guild) =>
+      guild.id === guildId
+        ? { ...guild, viewerRole, memberCount: countWith(guild.memberCount, guild.viewerRole) }
+        : guild,
+    ),
+  );
+  expireMembers(guildId);
+}
