@@ -14,6 +14,8 @@ test.each<[string, ReturnType<typeof scaleOf>, number, number, string[]]>([
   ['calm', scaleOf([40, 45], 'percent'), 38, 47, ['47%', '43%', '38%']],
   ['near certain', scaleOf([99.5], 'percent'), 97, 100, ['100%', '99%', '97%']],
   ['a small price', scaleOf([0.5], 'price'), 0, 1, ['1.0', '0.5', '0.0']],
+  ['a coin of cents', scaleOf([0.24, 0.28], 'price'), 0.234, 0.286, ['0.29', '0.26', '0.23']],
+  ['a coin that fell', scaleOf([0.01, 3], 'price'), 0, 3.4485, ['3', '2', '0']],
   ['no odds', scaleOf([], 'percent'), 0, 100, ['100%', '50%', '0%']],
   ['no money', scaleOf([], 'money'), 0, 100, ['', '', '']],
   [

@@ -15,6 +15,7 @@ type ScaleOptions = {
   heldYDomain?: ValueRange | null;
 };
 
+const MOST_DECIMALS = 4;
 const NOTHING: ValueRange = { min: Number.POSITIVE_INFINITY, max: Number.NEGATIVE_INFINITY };
 
 export function valueFits(mode: ChartValueMode, value: unknown): value is number {
@@ -77,10 +78,16 @@ function calmRange(
     const ceiling = Math.min(100, Math.ceil(max));
     return { min: floor, max: ceiling - floor < 4 ? Math.min(100, floor + 4) : ceiling };
   }
-  if (max - min >= 1) return { min, max };
+  const floor = mode === 'price' ? 0 : Number.NEGATIVE_INFINITY;
+  if (max - min >= 1) return { min: Math.max(floor, min), max };
   const middle = (min + max) / 2;
-  const half = Math.max(0.5, 0.0005 * Math.abs(middle));
-  return { min: middle - half, max: middle + half };
+  let room = 0.5;
+  if (mode === 'price') {
+    // A coin of a few cents moves by less than a cent, and that must be seen.
+    room = Math.min(room, high > low ? Math.max(max - middle, middle / 20) : middle);
+  }
+  const half = Math.max(room, 0.0005 * Math.abs(middle));
+  return { min: Math.max(floor, middle - half), max: middle + half };
 }
 
 function plainPrice(value: number, decimals: number): string {
@@ -106,11 +113,22 @@ function moneyLabel(value: number): string {
   return `${value < 0 ? '-' : ''}${displayMoney(magnitude).replace('<$0.01', '$0.01')}`;
 }
 
-function labeller(values: number[], mode: ChartValueMode): (value: number) => string {
+/** What tells a level of cents, such as $0.255, from its neighbours. */
+function decimalsOfCents(value = 1): number {
+  return value < 1 ? Math.min(MOST_DECIMALS, String(value).length - 2) : 0;
+}
+
+function labeller(
+  values: number[],
+  { valueMode: mode, refLine }: ScaleOptions,
+): (value: number) => string {
   if (mode === 'percent') return (value) => `${Math.round(value)}%`;
   if (mode === 'money') return moneyLabel;
   const thousands = Math.max(...values) < 10_000 ? 0 : fewestDecimals(values, 2, inThousands);
-  const plain = fewestDecimals(values, 4, plainPrice);
+  const plain = Math.max(
+    fewestDecimals(values, MOST_DECIMALS, plainPrice),
+    decimalsOfCents(refLine?.value),
+  );
   return (value) =>
     value >= 10_000 ? `${inThousands(value, thousands)}k` : plainPrice(value, plain);
 }
@@ -125,6 +143,6 @@ export function chartScale(series: ScaleSeries[], options: ScaleOptions): ChartY
   const { min: yMin, max: yMax } = heldYDomain ?? range;
   if (valueMode === 'money' && !hasValues) return { yMin, yMax, labels: ['', '', ''] };
   const middle = (yMax + yMin) / 2;
-  const label = labeller([yMax, middle, yMin], valueMode);
+  const label = labeller([yMax, middle, yMin], options);
   return { yMin, yMax, labels: [label(yMax), label(middle), label(yMin)] };
 }

@@ -31,7 +31,7 @@ export const MarketSections = memo(function MarketSections() {
     <>
       {view.sport ? null : <PositionsBlock gap={SECTION_GAP} />}
       {roundThemeOf(marketClass) || rowsTellVenues ? null : (
-        <MatchedVenues matches={view.matches} />
+        <MatchedVenues matches={view.matches} style={styles.venues} />
       )}
       <ReadNotices />
       {isGame ? <SportLines /> : null}
@@ -70,6 +70,8 @@ function ReadNotices() {
 }
 
 const styles = StyleSheet.create({
+  // They belong to the buttons below them.
+  venues: { marginTop: 0, marginBottom: 12 - SECTION_GAP },
   notice: {
     paddingVertical: 24,
     ...textStyles.bodySmall,

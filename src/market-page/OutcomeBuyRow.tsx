@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
-import { FitText } from '../ui/FitText';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
@@ -18,17 +17,15 @@ export type OutcomeBuyRowProps = {
   onBuy?: (side: BuySide) => void;
   /** The viewer holds the outcome. */
   owned?: boolean;
+  /** The side that the viewer holds, where the outcome's name doesn't tell it. */
+  heldName?: string;
   onSell?: () => void;
   onBuyMore?: () => void;
 };
 
-const SIDE_LABEL_FIT = {
-  numberOfLines: 1,
-  minimumFontScale: 0.7,
-} as const;
-
 export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
-  const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, onSell, onBuyMore } = props;
+  const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, heldName } = props;
+  const { onSell, onBuyMore } = props;
   const buy = (side: BuySide) => () => {
     haptics.selection();
     onBuy?.(side);
@@ -50,7 +47,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
         ) : (
           <TradeButton
             look="yes"
-            text="Buy more"
+            text={heldName ? `Buy more ${heldName}` : 'Buy more'}
             price={yesPrice}
             onPress={buy(buySide ?? 'yes')}
           />
@@ -74,7 +71,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   }
   return (
     <View style={styles.row}>
-      {(['no', 'yes'] as const).map((side) => {
+      {(['yes', 'no'] as const).map((side) => {
         const text = `Buy ${sideNames?.[side] ?? (side === 'no' ? 'No' : 'Yes')}`;
         return (
           <TradeButton
@@ -83,7 +80,6 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
             text={text}
             label={sideNames && text}
             price={side === 'no' ? noPrice : yesPrice}
-            fit={sideNames && SIDE_LABEL_FIT}
             onPress={buy(side)}
           />
         );
@@ -98,13 +94,11 @@ type TradeButtonProps = {
   price?: string;
   /** Spoken in place of text and price. */
   label?: string;
-  /** How a long text shrinks to its button. */
-  fit?: { numberOfLines: number; minimumFontScale: number };
   onPress?: () => void;
 };
 
-export function TradeButton({ look, text, price, label, fit, onPress }: TradeButtonProps) {
-  const Label = fit ? FitText : Text;
+/** It grows with its text: neither the side nor the price may be cut. */
+export function TradeButton({ look, text, price, label, onPress }: TradeButtonProps) {
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -112,10 +106,10 @@ export function TradeButton({ look, text, price, label, fit, onPress }: TradeBut
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
     >
-      <Label {...fit} style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}>
+      <Text style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}>
         {text}
         {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
-      </Label>
+      </Text>
     </InteractionPressable>
   );
 }
@@ -126,6 +120,7 @@ const styles = StyleSheet.create({
     flex: 1,
     minHeight: 48,
     paddingHorizontal: 4,
+    paddingVertical: 4,
     borderRadius: 16,
     alignItems: 'center',
     justifyContent: 'center',

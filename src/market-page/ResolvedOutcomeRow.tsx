@@ -71,9 +71,7 @@ export function ResolvedOutcomeRow({ outcome, result, resultLabel }: Props) {
           {name}
         </Text>
         {volume ? (
-          <Text numberOfLines={2} style={[styles.volume, won && { color: colors.onSuccess }]}>
-            {volume}
-          </Text>
+          <Text style={[styles.volume, won && { color: colors.onSuccess }]}>{volume}</Text>
         ) : null}
       </View>
       <FitText

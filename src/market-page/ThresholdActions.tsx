@@ -45,7 +45,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
   const button = (side: TradeSideName, text: string) => (
     <SideButton
       key={side}
-      look={side}
+      look={card.held ? 'yes' : side}
       text={text}
       price={card[side].price}
       priceScope={round && `${view.key}:${side}`}
@@ -67,7 +67,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
             {button(card.held.side, `Buy more ${card.held.name}`)}
           </>
         ) : (
-          (['no', 'yes'] as const).map((side) => button(side, `Buy ${card[side].name}`))
+          (['yes', 'no'] as const).map((side) => button(side, `Buy ${card[side].name}`))
         )}
       </View>
       {round?.closing ? <Text style={styles.closing}>{ROUND_CLOSING_NOTE}</Text> : null}
@@ -96,9 +96,7 @@ function SideButton({ look, text, price, priceScope, disabled = false, onPress }
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no, disabled && styles.disabled]}
     >
-      <Text numberOfLines={1} style={[styles.text, ink]}>
-        {text}
-      </Text>
+      <Text style={[styles.text, ink]}>{text}</Text>
       {price && priceScope ? (
         <AnimatedMarketPrice value={price} scopeKey={priceScope} style={[styles.price, ink]} />
       ) : null}
@@ -114,16 +112,20 @@ const styles = StyleSheet.create({
     flex: 1,
     minHeight: 52,
     paddingHorizontal: 8,
+    paddingVertical: 4,
     flexDirection: 'row',
+    // A price that doesn't fit beside its side stands under it.
+    flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     justifyContent: 'center',
-    gap: 5,
+    columnGap: 5,
     borderRadius: 16,
   },
   yes: { backgroundColor: colors.buyYesBg },
   no: { backgroundColor: colors.buyNoBg },
   disabled: { opacity: 0.45 },
-  text: { flexShrink: 1, ...textStyles.bodyStrong },
+  text: { flexShrink: 1, ...textStyles.bodyStrong, textAlign: 'center' },
   price: {
     ...textStyles.bodyStrong,
     fontFamily: fonts.regular,

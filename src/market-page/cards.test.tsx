@@ -71,6 +71,7 @@ describe('an outcome card', () => {
     ['both sides', {}, 'Buy No 59¢', ['no']],
     ['sides with names', { sideNames: { yes: 'Over', no: 'Under' } }, 'Buy Over 42¢', ['yes']],
     ['one side', { buySide: 'no' }, 'Buy Lakers 42¢', ['no']],
+    ['a held side of its own', { owned: true, heldName: 'No' }, 'Buy more No 42¢', ['yes']],
     ['a held side', { owned: true, buySide: 'no' }, 'Buy more 42¢', ['no']],
   ])('buys: %s', (_, change, label, bought) => {
     const onBuy = jest.fn();

@@ -37,7 +37,8 @@ export function VenueIcons({ venues, style, accessibilityLabel }: Props) {
   );
 }
 
-const VenueMark = memo(function VenueMark({ venue }: { venue: string }) {
+/** A venue's logo, or the first letter of its name, for a round frame. */
+export const VenueMark = memo(function VenueMark({ venue }: { venue: string }) {
   const logo = own(venueLogos, venue);
   return logo ? (
     <Image source={logo.source} contentFit="contain" style={logo.style} />

@@ -124,11 +124,29 @@ const plain: ActivityTheme = {
   rotation: 0,
 };
 
+/** What a sport is played with; one without a ball of its own here has the trophy. */
+const SPORT_ART: [words: RegExp, art: number][] = [
+  [/\b(?:nfl|super bowl|american football)\b/i, murnAssets.objFootball],
+  [/\b(?:w?nba|basketball)\b/i, murnAssets.objBasketball],
+  [
+    /\b(?:soccer|fifa|uefa|mls|epl|premier league|la ?liga|serie a|bundesliga|ligue 1|(?:champions|europa|conference) league|ballon d.or)\b/i,
+    murnAssets.seBrowseTrending,
+  ],
+  [
+    /\b(?:tennis|baseball|mlb|world series|hockey|nhl|stanley cup|golf|cricket|formula 1|f1|ufc|boxing|esports)\b/i,
+    murnAssets.objTrophy,
+  ],
+];
+
 export function activityThemeFor(
   category: string | null | undefined,
   title: string | null | undefined,
 ): ActivityTheme {
   const kind = marketArtworkCategory(category);
   if (kind === 'crypto') return coins[coinNamedIn(title) ?? 'BTC'];
-  return { sports, politics, culture, technology: plain, unknown: plain }[kind];
+  if (kind === 'sports') {
+    const named = SPORT_ART.find(([words]) => words.test(`${category} ${title ?? ''}`));
+    return named ? { ...sports, art: named[1] } : sports;
+  }
+  return { politics, culture, technology: plain, unknown: plain }[kind];
 }

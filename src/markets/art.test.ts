@@ -9,8 +9,9 @@ import { positionTextCap } from './textFit';
 test.each<[string | null, string, string, keyof typeof murnAssets, keyof typeof murnAssets | null]>(
   [
     ['Sports · NFL', 'Who wins?', 'sports', 'objFootball', 'objFootball'],
-    ['Basketball', 'Super Bowl', 'sports', 'inCatSports', 'objFootball'],
-    ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objFootball'],
+    ['Basketball', 'Who wins?', 'sports', 'inCatSports', 'objBasketball'],
+    ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objTrophy'],
+    ['Sports', 'Champions League winner?', 'sports', 'objTrophy', 'seBrowseTrending'],
     ['Business', 'Will Solana reach $300?', 'crypto', 'mThumbSol', 'mThumbSol'],
     ['Crypto', 'BTC-USD above $100k?', 'crypto', 'mThumbBtc', 'seBrowseVolume'],
     ['Finance', 'Rate cut?', 'crypto', 'pnlMurn', 'seBrowseVolume'],

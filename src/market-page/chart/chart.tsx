@@ -107,9 +107,11 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
 
 /** What the page's chart shows, and the reads behind it; its notices stand outside the hero. */
 export function ChartProvider({ children }: { children: ReactNode }) {
-  const { conditionId, view, marketClass } = usePage();
+  const { conditionId, view, marketClass, resolution } = usePage();
   const { chart: asked } = useLocalSearchParams<{ chart?: string }>();
-  const [range, onRange] = useState<Range>('1W');
+  const [chosenRange, onRange] = useState<Range | null>(null);
+  // The last week of a market that is over has little to show, or nothing.
+  const range = chosenRange ?? (resolution.status === 'resolved' ? 'Max' : '1W');
   const [chosen, onMode] = useState<ChartMode | null>(
     asked === 'Odds' || asked === 'Price' ? asked : null,
   );

@@ -10,6 +10,7 @@ import { type HeroFrame, usePage } from '../page';
 import { useLiveView } from '../pageLive';
 import type { SportHeader, SportTeam } from '../pageView';
 import { boardQuestion } from '../sports/lineGroups';
+import { cleanLineTitle } from '../sports/sportLineRow';
 import { useGameClock } from '../sports/useGameClock';
 import { SportHero } from './SportHero';
 
@@ -73,7 +74,10 @@ function useGameChart(): HeroChartProps {
   );
   const isYesNo = key.some(({ label }) => /^(?:yes|no|up|down)$/i.test(label));
   const ownProp = game?.ownProp;
-  const subject = ownProp ? boardQuestion(ownProp, game.board?.title ?? '') : undefined;
+  const { lineType = '' } = view.matches?.sports ?? {};
+  // The sides of a spread or a total don't tell its number.
+  let subject = ['spread', 'total'].includes(lineType) ? cleanLineTitle(view.title) : undefined;
+  if (ownProp) subject = boardQuestion(ownProp, game.board?.title ?? '');
 
   // The lines stand still under a finger that reads them.
   const [isScrubbing, onChartScrub] = useState(false);

@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { VenueMark } from '../../markets/VenueIcons';
+import { venueDisplayName } from '../../money/venueNames';
 import { Icon } from '../../ui/Icon';
-import { Image } from '../../ui/Image';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors, textStyles } from '../../ui/theme';
@@ -27,9 +28,16 @@ export const HeroVolumeLine = memo(function HeroVolumeLine({
 }: Props) {
   return (
     <View style={styles.line}>
-      <View style={styles.faces}>
+      <View
+        accessible
+        accessibilityRole="image"
+        accessibilityLabel={venues.map(venueDisplayName).join(', ')}
+        style={styles.faces}
+      >
         {venues.map((venue, index) => (
-          <VenueFace key={venue} venue={venue} isLast={index === venues.length - 1} />
+          <View key={venue} style={[styles.face, index < venues.length - 1 && styles.tucked]}>
+            <VenueMark venue={venue} />
+          </View>
         ))}
       </View>
       <Text style={styles.volume}>{volume}</Text>
@@ -49,20 +57,20 @@ export const HeroVolumeLine = memo(function HeroVolumeLine({
   );
 });
 
-function VenueFace({ venue, isLast }: { venue: string; isLast: boolean }) {
-  return (
-    <Image
-      source={venue === 'kalshi' ? murnAssets.mFace2 : murnAssets.mFace1}
-      contentFit="cover"
-      style={[styles.face, isLast ? undefined : styles.tucked]}
-    />
-  );
-}
-
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 7 },
   faces: { flexDirection: 'row' },
-  face: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: '#c0e2fb' },
+  face: {
+    width: 22,
+    height: 22,
+    borderRadius: 11,
+    borderWidth: 2,
+    borderColor: '#c0e2fb',
+    backgroundColor: '#17191f',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
   tucked: { marginRight: -6 },
   volume: { ...textStyles.bodySmallStrong, color: colors.alphaDark50 },
   live: { flexDirection: 'row', alignItems: 'center', gap: 3 },

@@ -186,7 +186,7 @@ const Stickers = memo(function Stickers({ isRound }: { isRound: boolean }) {
       <Image
         source={murnAssets.mHeroSticker2}
         contentFit="contain"
-        style={[styles.smallSticker, { top: top + (isRound ? 6 : 64) }]}
+        style={[styles.smallSticker, { top: top + 64 }]}
       />
     </>
   );

@@ -51,7 +51,8 @@ const LivePercent = ({ place }: { place: number }) =>
 function CoinPriceLine() {
   const { conditionId, view, marketClass } = usePage();
   const live = useSpot(
-    (spot) => spot && { value: displayPrice(spot.usd), ...spotChangeDisplay(spot) },
+    (spot) =>
+      spot && { value: displayPrice(spot.usd, spot.usd < 1 ? 4 : 2), ...spotChangeDisplay(spot) },
   );
   const unread = marketClass.coin && conditionId ? { value: 'Price unavailable' } : view.price;
   const price = live ?? unread;

@@ -14,7 +14,7 @@ test.each([
   [-1234.5, -3, '-$1.2K', 'Unrealized P&L: -$1,234.50 (-3.00%)'],
   [2_500_000, undefined, '+$2.5M', 'Unrealized P&L: +$2,500,000.00'],
   [3e9, undefined, '+$3B', 'Unrealized P&L: +$3,000,000,000.00'],
-  [-0.004, undefined, '$0.00', 'Unrealized P&L: $0.00'],
+  [-0.004, -0.004, '$0.00', 'Unrealized P&L: $0.00 (0.00%)'],
 ])('a profit of %p', (dollars, percent, usd, accessibilityLabel) => {
   expect(holderPnl(dollars, percent)).toMatchObject({ usd, accessibilityLabel });
   expect(holderPnl(null, percent)).toBeUndefined();

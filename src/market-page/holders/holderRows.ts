@@ -37,7 +37,8 @@ export function holderPnl(
   const sign = signOf(amount);
   const [scale, unit] = UNITS.find(([least]) => size >= least) ?? [];
   const full = displayChange(amount);
-  const pct = isFigure(percent) ? `${signOf(percent)}${Math.abs(percent).toFixed(2)}%` : undefined;
+  const rate = isFigure(percent) ? Number(percent.toFixed(2)) : undefined;
+  const pct = rate === undefined ? undefined : `${signOf(rate)}${Math.abs(rate).toFixed(2)}%`;
   return {
     usd: scale ? `${sign}$${(size / scale).toFixed(1).replace('.0', '')}${unit}` : full,
     pct,

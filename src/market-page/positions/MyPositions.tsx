@@ -112,7 +112,13 @@ const styles = StyleSheet.create({
   },
   titles: { flex: 1, gap: 4 },
   title: { ...textStyles.heading, color: colors.textHigh },
-  where: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  where: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 8,
+    rowGap: 2,
+  },
   venues: { flexShrink: 1, ...textStyles.caption, color: colors.textMid },
   note: { ...textStyles.footnote, color: colors.textMid },
 });

@@ -20,6 +20,8 @@ type Asked = { onSell: () => void; onBuyMore?: () => void };
 export type RowState = Partial<Asked> & {
   owned: boolean;
   buySide?: TradeSideName;
+  /** The side of the row that is held, where the row's name isn't its own. */
+  heldName?: string;
   yesPrice: string;
   noPrice: string;
   bubble?: MyPick;
@@ -142,6 +144,7 @@ export function rowState(row: MarketPageOutcome, context: RowContext): RowState 
   return {
     owned: true,
     buySide: holdsNo ? 'no' : buySide,
+    heldName: buySide ? undefined : sideNames[holdsNo ? 'no' : 'yes'],
     // The card buys more at its first price, which must be that of the held side.
     yesPrice: holdsNo ? noPrice : yesPrice,
     noPrice,

@@ -12,9 +12,10 @@ import { usePage } from '../page';
 import { useSelected } from '../steady';
 import { useServerTime } from '../useServerTime';
 import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
+import { DELAYED_MS } from './roundPrice';
 import type { RoundPrices } from './useRoundPrices';
 
-const STALE_MS = 20_000;
+const ROUND_STALE_MS = 20_000;
 const SAMPLE_MS = 1_000;
 /** What is drawn of a market whose time isn't known. */
 const USUAL_WINDOW_MS = 300_000;
@@ -50,9 +51,11 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const theme = assetThemeOf(marketClass);
   const isRound = roundThemeOf(marketClass) !== null;
   const { bucket, loading, loaded, slow, feedback } = prices;
+  // Outside rounds the next price is read after 20 seconds at the earliest.
+  const staleMs = isRound ? ROUND_STALE_MS : DELAYED_MS;
   const latestAtMs = bucket?.points.at(-1)?.atMs;
   const stale = useServerTime(
-    (now) => loaded && bucket?.completed === false && now - (latestAtMs ?? 0) > STALE_MS,
+    (now) => loaded && bucket?.completed === false && now - (latestAtMs ?? 0) > staleMs,
   );
   const activity = useChartActivity(
     { pending: loading, refreshing: loading, slow, feedback },

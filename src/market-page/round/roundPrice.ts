@@ -3,7 +3,7 @@ import type { HeroPrice } from '../../markets/types';
 import { displayPrice, groupedAmount } from '../../money/format';
 import type { CryptoBucket } from '../../rounds/cryptoBucket';
 
-const DELAYED_MS = 45_000;
+export const DELAYED_MS = 45_000;
 
 type Round = {
   bucket: CryptoBucket | null;

@@ -7,9 +7,6 @@ import { type MyPick, myPickBubble } from '../hero/PickBubble';
 import { TradeButton } from '../OutcomeBuyRow';
 import type { SideChoice } from '../positions/heldSides';
 
-/** Two lines of text still fit a button. */
-export const TWO_LINES = { numberOfLines: 2, minimumFontScale: 0.8 };
-
 /** One side of a line as its button shows it. */
 export type SideButton = { label: string; price: string; onPress?: () => void };
 
@@ -34,7 +31,6 @@ export const HeldButtons = ({ held, side }: Props) => (
         look="yes"
         text={`Buy more ${side.label}`}
         price={side.price}
-        fit={TWO_LINES}
         onPress={selecting(side.onPress)}
       />
     ) : null}

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { colors, textStyles } from '../../ui/theme';
 import type { MyPick } from '../hero/PickBubble';
 import { TradeButton } from '../OutcomeBuyRow';
-import { HeldButtons, LineFrame, type SideButton, selecting, TWO_LINES } from './LineFrame';
+import { HeldButtons, LineFrame, type SideButton, selecting } from './LineFrame';
 import { LinePicker } from './LinePicker';
 
 /** How the viewer holds the shown line. */
@@ -72,13 +72,7 @@ export function LineGroupCard({
 }
 
 const BuyButton = ({ look, side }: { look: 'yes' | 'no'; side: SideButton }) => (
-  <TradeButton
-    look={look}
-    text={side.label}
-    price={side.price}
-    fit={TWO_LINES}
-    onPress={selecting(side.onPress)}
-  />
+  <TradeButton look={look} text={side.label} price={side.price} onPress={selecting(side.onPress)} />
 );
 
 const styles = StyleSheet.create({

@@ -39,7 +39,7 @@ export const SportLines = memo(function SportLines() {
 
 /** What trades of the tab, and what is over; told by the books as soon as they know. */
 function useTabLines() {
-  const { view, resolution, viewer, game } = usePage();
+  const { conditionId, view, resolution, viewer, game } = usePage();
   const markets = game?.tab?.markets;
   const winners = useLive(({ decidedWinner }) =>
     markets?.map(({ conditionId }) => decidedWinner(conditionId)),
@@ -60,8 +60,9 @@ function useTabLines() {
   const lines = useMemo(() => {
     if (!game?.board || !game.tab) return { cards: [], groups: [] };
     const { board, tab, picks, ownProp } = game;
-    return tabLines({ board, tab, picks, held, gameKey: view.gameKey }, ownProp, resolutionOf);
-  }, [game, view.gameKey, held, resolutionOf]);
+    const context = { board, tab, picks, held, conditionId, gameKey: view.gameKey };
+    return tabLines(context, ownProp, resolutionOf);
+  }, [game, conditionId, view.gameKey, held, resolutionOf]);
   return { ...lines, resolutionOf };
 }
 

@@ -31,6 +31,8 @@ export type LinesContext = {
   /** Of the page, whose teams name the sides. */
   gameKey: string | undefined;
   tab: SportsMarketTab;
+  /** The page's own market, whose line its group shows first. */
+  conditionId?: string | null;
   /** The lines that the viewer picked, by group. */
   picks: ReadonlyMap<string, number>;
   /** Ids of the markets that the viewer holds, in lower case. */
@@ -129,17 +131,20 @@ function groupOf(
   { key, period, label }: LineFamily,
   markets: readonly BoardMarket[],
   kind: LineKind,
-  { picks, held }: LinesContext,
+  { picks, held, conditionId }: LinesContext,
 ): LineGroup | null {
-  const isHeld = ({ conditionId }: BoardMarket) => held.has(conditionId.toLowerCase());
+  const isHeld = (market: BoardMarket) => held.has(market.conditionId.toLowerCase());
+  const own = markets.find((market) => sameText(market.conditionId, conditionId));
   const values = lineValues(markets, kind);
   const heldValues = lineValues(markets.filter(isHeld), kind);
   const picked = values.find((value) => value === picks.get(key));
-  const selected = picked ?? heldValues[0] ?? values[Math.floor(values.length / 2)] ?? null;
+  const first = (own && signedLineValue(own)) ?? heldValues[0];
+  const selected = picked ?? first ?? values[Math.floor(values.length / 2)] ?? null;
   const [market] = markets
     .filter((each) => selected === null || signedLineValue(each) === selected)
     .sort(
       (a, b) =>
+        Number(b === own) - Number(a === own) ||
         Number(isHeld(b)) - Number(isHeld(a)) ||
         volumeOf(b) - volumeOf(a) ||
         a.conditionId.localeCompare(b.conditionId),
