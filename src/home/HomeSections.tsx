@@ -39,7 +39,7 @@ export function HomeSections({ category, pulls, refreshKey, rank, scrollY }: Pro
   const isFocused = useLivePriceFocus() && isSignedIn;
   const [btcMarket, setBtcMarket] = useState<string | null>(null);
   const hasRounds = !upDownHiddenOnIos() && (category === 'all' || category === 'crypto');
-  const { rails, readCategoryAgain } = useHomeRails(isFocused, {
+  const { rails, pullCategory } = useHomeRails(isFocused, {
     category,
     rank,
     rounds: hasRounds ? { btcMarket } : null,
@@ -49,7 +49,7 @@ export function HomeSections({ category, pulls, refreshKey, rank, scrollY }: Pro
 
   const reload = useLatest(() =>
     Promise.allSettled([
-      category === 'all' ? loadDiscover({ force: true }) : readCategoryAgain(),
+      category === 'all' ? loadDiscover({ force: true }) : pullCategory(),
       feed.refresh(),
     ]),
   );

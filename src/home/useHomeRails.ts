@@ -36,13 +36,13 @@ const categoryLists = createReading(
 
 function useCategoryRail(section: RailSection, category: MarketCategoryKey) {
   const args = useMemo((): [RailSection, string] => [section, category], [section, category]);
-  const { value, error, again } = useReading(categoryLists, category === 'all' ? null : args, {
+  const { value, error, pull } = useReading(categoryLists, category === 'all' ? null : args, {
     everyMs: REFRESH_MS,
   });
   const markets = value?.markets ?? NONE;
   const empty = value?.hasMore ? 'more' : 'empty';
   const status = error ? 'error' : value ? empty : 'loading';
-  return { source: { markets, status, version: markets, provisional: false } as const, again };
+  return { source: { markets, status, version: markets, provisional: false } as const, pull };
 }
 
 function useDiscoverRails(enabled: boolean): Record<RailSection, Source> {
@@ -113,9 +113,6 @@ export function useHomeRails(isFocused: boolean, options: Options) {
   ] as const;
   return {
     rails,
-    readCategoryAgain() {
-      trending.again();
-      popular.again();
-    },
+    pullCategory: () => Promise.all([trending.pull(), popular.pull()]),
   };
 }

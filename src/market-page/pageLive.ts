@@ -1,16 +1,16 @@
+import { useShown } from '../ui/useShown';
 import { usePage } from './page';
 import type { MarketPageView } from './pageView';
 import type { LiveLines } from './sports/liveLines';
-import { useSelected } from './steady';
 
 /** A part of what the live topics say; the component redraws when that part changes. */
 export function useLive<T>(select: (lines: LiveLines) => T): T {
   const { live } = usePage();
-  return useSelected(live, () => select(live.lines()));
+  return useShown(live.subscribe, () => select(live.lines()));
 }
 
 /** A part of the page's view at live prices. */
 export function useLiveView<T>(select: (view: MarketPageView) => T): T {
   const { live, view } = usePage();
-  return useSelected(live, () => select(live.viewOf(view)));
+  return useShown(live.subscribe, () => select(live.viewOf(view)));
 }

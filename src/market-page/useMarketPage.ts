@@ -18,9 +18,9 @@ import { useHeldActions } from './positions/useHeldActions';
 import { useViewer } from './positions/viewer';
 import { MARKETS } from './samples';
 import { useGame } from './sports/game';
-import { useSteadyRecord } from './steady';
 import { useMarketDetail } from './useMarketDetail';
 import { useServerTime } from './useServerTime';
+import { useSteadyRecord } from './useSteadyRecord';
 
 const isText = (value: unknown) => typeof value === 'string';
 const ONE_OPENING_MS = 800;

@@ -1,5 +1,5 @@
 import { serverNow } from '../server/serverClock';
-import { useSelected } from './steady';
+import { useShown } from '../ui/useShown';
 
 const everySecond = {
   subscribe(tick: () => void): () => void {
@@ -20,4 +20,4 @@ const everySecond = {
 
 /** What follows from the server's time; the component redraws only in the second that changes it. */
 export const useServerTime = <T>(select: (now: number) => T): T =>
-  useSelected(everySecond, () => select(serverNow()));
+  useShown(everySecond.subscribe, () => select(serverNow()));

@@ -10,6 +10,13 @@ import { currentPerson, noting, queries } from './queries';
 /** Parts of a screen that open together read once. */
 const TOGETHER_MS = 1_000;
 
+let made = 0;
+/** Readings keep apart even where two rooms gave theirs the same name. */
+function ownName(name: string): string {
+  made += 1;
+  return `${name} ${made}`;
+}
+
 type Known<Value> = { value: Value; readAt: number };
 
 type Options<Args, Value> = {
@@ -29,10 +36,11 @@ function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): voi
 
 /** Something that screens read from the server. `args` are plain data, and tell what is read. */
 export function createReading<Args, Value>(
-  name: string,
+  title: string,
   read: (args: Args, signal: AbortSignal) => Promise<Value>,
   { freshMs = TOGETHER_MS, keptMs, known }: Options<Args, Value> = {},
 ) {
+  const name = ownName(title);
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
   const query = (args: Args, person = currentPerson()) => {
     const queryKey = [person, name, args];
@@ -73,11 +81,12 @@ type PagesOptions<Page> = {
 
 /** A list that screens read page by page, as far as someone asks for. */
 export function createPages<Args, Page>(
-  name: string,
+  title: string,
   read: (args: Args, cursor: string | null, signal: AbortSignal) => Promise<Page>,
   { freshMs = TOGETHER_MS, fromStart = false, next }: PagesOptions<Page>,
 ) {
   type Held = InfiniteData<Page, string | null>;
+  const name = ownName(title);
   const extent = fromStart ? { pages: 1 } : null;
   return {
     query(

@@ -177,6 +177,14 @@ test('those who ask for the same thing share one request', async () => {
   expect(readHolders.mock.calls.map(([market]) => market)).toEqual(['a', 'b']);
 });
 
+test('readings of two rooms stay apart, whatever their names', async () => {
+  const people = createReading('people', async (_: 'all') => 'with photos');
+  const names = createReading('people', async (_: 'all') => 'names');
+  const { result } = renderHook(() => [useReading(people, 'all'), useReading(names, 'all')]);
+  await pass(0);
+  expect(result.current.map(({ value }) => value)).toEqual(['with photos', 'names']);
+});
+
 test('a list ends at a page that fails, until somebody asks for it again', async () => {
   const answers = [
     async () => 'ab',

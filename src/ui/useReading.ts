@@ -84,7 +84,7 @@ type Result<Data> = Pick<
 const errorOf = ({ error, failureReason }: Pick<Result<unknown>, 'error' | 'failureReason'>) =>
   error ?? failureReason ?? undefined;
 
-function useShown<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader) {
+function useShownReading<Data>(result: Result<Data>, queryKey: QueryKey, reader: Reader) {
   const { data: value, isFetching, failureCount, dataUpdatedAt, errorUpdateCount } = result;
   const outcome = `${dataUpdatedAt} ${errorUpdateCount}`;
   const [askedAfter, setAskedAfter] = useState<string>();
@@ -129,7 +129,7 @@ export function useReading<Args, Value>(
   const query = reading.query(args, reader.person);
   const refetchInterval = regularly(everyMs);
   const result = useQuery({ ...query, ...reader.shared, refetchInterval }, queries);
-  return useShown(result, query.queryKey, reader);
+  return useShownReading(result, query.queryKey, reader);
 }
 
 /**
@@ -176,7 +176,7 @@ export function usePages<Args, Page>(
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
     result;
   const ofNext = isFetchingNextPage || isFetchNextPageError;
-  const shown = useShown(result, query.queryKey, reader);
+  const shown = useShownReading(result, query.queryKey, reader);
   const nextError = ofNext ? shown.error : undefined;
   return {
     ...shown,

@@ -11,11 +11,11 @@ import {
 import { getMarketHistory } from '../../server/history';
 import { marketDiagnostic } from '../../server/marketDiagnostic';
 import { useSignedIn } from '../../session/signedIn';
+import { useShown } from '../../ui/useShown';
 import type { Range } from '../hero/heroTables';
 import { roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
 import { fetchPriceHistory } from '../round/cryptoMarket';
-import { useSelected } from '../steady';
 import { type ChartReads, type ChartReadsState, createChartReads } from './chartReads';
 
 export type ChartMode = 'Odds' | 'Price';
@@ -102,7 +102,7 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for what is wanted.
   const held = useMemo(() => (wanted ? reads.of(version, wanted) : NOTHING), [reads, version, key]);
   useEffect(() => (focused ? held.follow() : undefined), [held, focused]);
-  return useSelected<ChartReadsState<Reply> | null>(held, held.state);
+  return useShown<ChartReadsState<Reply> | null>(held.subscribe, held.state);
 }
 
 /** What the page's chart shows, and the reads behind it; its notices stand outside the hero. */

@@ -1,4 +1,5 @@
-import { ensureTradePost, getMe } from '../../server/endpoints/accounts';
+import { readViewerId } from '../../people/ownAccount';
+import { ensureTradePost } from '../../server/endpoints/accounts';
 import { getAggOrders, getUserOrders } from '../../server/endpoints/trading';
 import {
   aggOrdersMayBeCut,
@@ -27,7 +28,7 @@ export async function postNote(
   { userId, holds, marketIds }: Writer,
 ): Promise<Posted> {
   try {
-    const writer = userId ?? (await getMe().catch(() => null))?.userId;
+    const writer = userId ?? (await readViewerId().catch(() => null));
     if (!writer) return { hint: NOTE_HINTS.account };
     const reads = await Promise.allSettled([getUserOrders(writer), getAggOrders()]);
     if (reads.every(({ status }) => status === 'rejected')) return { hint: NOTE_HINTS.failed };

@@ -4,11 +4,11 @@ import { type MarketResults, useReadWhileOutdated } from '../../live/marketResul
 import { isBeforeResult, withoutFigures } from '../../markets/heldResult';
 import type { Holding } from '../../markets/holding';
 import type { MatchBoard } from '../../server/records/markets';
+import { useShown } from '../../ui/useShown';
 import type { PageLive } from '../pageLiveStore';
 import { type PageState, sportsCardResolution } from '../sports/lineResolution';
 import type { LiveLines } from '../sports/liveLines';
 import { boardCardFor } from '../sports/sportsTabs';
-import { useSelected } from '../steady';
 import type { Viewer } from './viewer';
 
 type Known = PageState & { board: MatchBoard | null; results: MarketResults };
@@ -36,7 +36,7 @@ export function useHeldResults(
   { live, focused, reread }: { live: PageLive; focused: boolean; reread: () => void },
 ): Viewer {
   const { holdings } = viewer;
-  const winners = useSelected(live, () =>
+  const winners = useShown(live.subscribe, () =>
     holdings.map((holding) =>
       winnerFor(holding, { view, resolution, board, results }, live.lines().decidedWinner),
     ),

@@ -3,13 +3,13 @@ import { dateText } from '../../lib/dateText';
 import { displayPrice } from '../../money/format';
 import { serverNow } from '../../server/serverClock';
 import { colors } from '../../ui/theme';
+import { useShown } from '../../ui/useShown';
 import { useChartReplies } from '../chart/chart';
 import { mirrored, sidesOf } from '../chart/chartLines';
 import type { HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity } from '../chart/useOddsChart';
 import { assetThemeOf, roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
-import { useSelected } from '../steady';
 import { useServerTime } from '../useServerTime';
 import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
 import { DELAYED_MS } from './roundPrice';
@@ -92,7 +92,7 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   };
 }
 
-const STILL = { subscribe: () => () => {} };
+const never = () => () => {};
 
 /** The chances of both sides as they move, over what the server knows of the time before. */
 export function useOddsTape(isShown: boolean): HeroChartProps {
@@ -111,8 +111,8 @@ export function useOddsTape(isShown: boolean): HeroChartProps {
     const timer = setInterval(sample, SAMPLE_MS);
     return () => clearInterval(timer);
   }, [focused, live, key, tape]);
-  const lines = useSelected(isShown ? tape : STILL, tape.lines);
-  const isLive = useSelected(live, () => oddsOf(live.lines().quotes(key)) !== null);
+  const lines = useShown(isShown ? tape.subscribe : never, tape.lines);
+  const isLive = useShown(live.subscribe, () => oddsOf(live.lines().quotes(key)) !== null);
 
   const isRound = roundThemeOf(marketClass) !== null;
   const history = chances?.values[0]?.points ?? NO_POINTS;

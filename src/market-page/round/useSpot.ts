@@ -3,8 +3,8 @@ import { createListeners } from '../../lib/listeners';
 import { deviceClock } from '../../live/clock';
 import { liveFeed } from '../../live/feed';
 import type { CryptoSpot } from '../../server/records/markets';
+import { useShown } from '../../ui/useShown';
 import type { Page } from '../page';
-import { useSelected } from '../steady';
 import { fetchSpot } from './cryptoMarket';
 import { createSpotPrice } from './spotPrice';
 
@@ -32,5 +32,5 @@ export function useSpotPrice({
 /** A part of what the coin's price says. */
 export function useSpot<T>(select: (spot: CryptoSpot | null) => T): T {
   const spot = useContext(SpotContext);
-  return useSelected(spot, () => select(spot.get()));
+  return useShown(spot.subscribe, () => select(spot.get()));
 }
