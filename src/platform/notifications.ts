@@ -1,7 +1,5 @@
 import * as Notifications from 'expo-notifications';
 
-export type PermissionStatus = 'granted' | 'denied' | 'undetermined';
-
 /** Whether the phone shows our notifications, and if not, whether it can still be asked to. */
 export type PushAccess = 'granted' | 'askable' | 'refused';
 
@@ -28,10 +26,6 @@ export function showNotifications(): void {
 
 /** The action of a tap on the notification itself, not on one of its buttons. */
 export const DEFAULT_ACTION: string = Notifications.DEFAULT_ACTION_IDENTIFIER;
-
-export async function permissionStatus(): Promise<PermissionStatus> {
-  return (await Notifications.getPermissionsAsync()).status;
-}
 
 // Android 13 says "denied" before anybody was asked: only the second field tells.
 function accessOf({ status, canAskAgain }: Notifications.NotificationPermissionsStatus) {

@@ -1,5 +1,5 @@
 import { createListeners } from '../lib/listeners';
-import type { PermissionStatus, PushAccess } from './notifications';
+import type { PushAccess } from './notifications';
 
 // A page gets no push. `localStorage['murn.dev.pushToken']` stands for a device token, and
 // `murnDevTap(response)` in the console for a tap on a notification. While
@@ -32,9 +32,6 @@ export async function askForPushAccess(): Promise<PushAccess> {
   if ((await pushAccess()) === 'askable') localStorage.removeItem(OFF_KEY);
   return pushAccess();
 }
-
-export const permissionStatus = async (): Promise<PermissionStatus> =>
-  token() === null || (await pushAccess()) !== 'granted' ? 'undetermined' : 'granted';
 
 export const devicePushToken = async (_projectId: string): Promise<string | null> => token();
 

@@ -1,4 +1,5 @@
 export { displayShares as formatShares } from '../markets/shares';
+export { signedMoney as money } from '../money/format';
 
 /** To the cent, as shown: what reads as zero is neither a gain nor a loss. */
 export const roundedMoney = (amount: number): number => Math.round(amount * 100) / 100 || 0;

@@ -1,9 +1,8 @@
 import { dateText } from '../lib/dateText';
 import { own } from '../lib/record';
-import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsMetric } from '../server/records/insights';
-import { roundedMoney } from './amounts';
+import { money, roundedMoney } from './amounts';
 import type { Period } from './period';
 
 const UPDATING = ['AGG_PNL_DAY_PENDING', 'AGG_PNL_REFRESH_PENDING'];
@@ -125,7 +124,7 @@ export function pnlHeadline(period: Period): PnlHeadline {
   const notes = (basis.isRealizedBasis ? realizedNotes : recordedNotes)(period, basis, reason);
   const cents = figure === null ? null : roundedMoney(figure);
   return {
-    figure: figure === null ? '—' : signedMoney(figure),
+    figure: figure === null ? '—' : money(figure),
     tone: cents === null ? null : cents === 0 ? 'even' : cents < 0 ? 'loss' : 'gain',
     caption: captionOf(period, basis),
     chips: present(notes.chips),

@@ -2,12 +2,11 @@ import { isConditionId } from '../lib/conditionId';
 import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import { venueHoldings } from '../markets/venueHoldings';
-import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import { venueName } from '../money/venueNames';
 import { type PnlShareCard, pnlShareCard } from '../people/share/pnlShareCard';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
-import { atomicUsd, formatShares, roundedMoney } from './amounts';
+import { atomicUsd, formatShares, money, roundedMoney } from './amounts';
 import { buildClosedPositionHistory, type ClosedPositionHistory } from './closedPositionHistory';
 import type { InsightsData } from './insightsData';
 
@@ -98,7 +97,7 @@ function splitNote({ totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): str
   if (pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
   const earlier = pnl - unrealizedPnlUsd;
   return Math.abs(earlier) >= 0.005
-    ? `${signedMoney(unrealizedPnlUsd)} held · ${signedMoney(earlier)} earlier sales`
+    ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
     : '';
 }
 
@@ -123,7 +122,7 @@ export function toPositionRow(holding: Holding): PositionRow {
     amountUsd: holding.currentValueUsd,
     amountLabel: estimatedValue ? 'Est. current value' : 'Current value',
     venue: venue || 'Polymarket',
-    pnl: pnl === null ? 'P&L unavailable' : signedMoney(pnl),
+    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
     ...(label && { pnlLabel: label }),
     ...(pnlNote && { pnlNote }),
     ...toneOf(pnl),
@@ -203,7 +202,7 @@ export function closedWithOrder(holding: Holding, context: RowContext): Position
     side: `${holding.outcome || '—'} · Closed`,
     closedHistory: history,
     actions: parts.flatMap((part) => part.agg ?? []),
-    pnl: pnl === null ? 'P&L unavailable' : signedMoney(pnl),
+    pnl: pnl === null ? 'P&L unavailable' : money(pnl),
     pnlLabel: history.pnlSource === 'sales' ? `${label} (sales)` : label,
     ...toneOf(pnl),
     ...(note && { pnlNote: note }),
@@ -251,7 +250,7 @@ export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowCon
     amountUsd: atomicUsd(order.costRaw),
     amountLabel: isSale ? 'Sale value' : 'Purchase value',
     venue: venueName(order.venue),
-    pnl: pnl === null ? unknown : signedMoney(pnl),
+    pnl: pnl === null ? unknown : money(pnl),
     ...(pnl !== null && { pnlLabel: label }),
     ...(note && { pnlNote: note }),
     ...toneOf(pnl),

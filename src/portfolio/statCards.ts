@@ -1,7 +1,7 @@
 import { dateText } from '../lib/dateText';
-import { signedMoney } from '../money/format';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsMetric } from '../server/records/insights';
+import { money } from './amounts';
 import type { Period } from './period';
 import { pnlBasisOf } from './pnlHeadline';
 
@@ -69,14 +69,14 @@ export function pnlCards(period: Period): StatCard[] {
     figureCard(period, {
       label: realizedLabel(period, isRealizedBasis, partialStart),
       value: data?.totals?.realizedPnlUsd ?? null,
-      text: signedMoney,
+      text: money,
       reason: metrics?.realizedPnlUsd.reason,
       isEstimated: metrics?.realizedPnlUsd.estimated,
     }),
     figureCard(period, {
       label: unrealizedLabel(period, isRealizedBasis, unrealized),
       value: data?.totals?.unrealizedPnlUsd ?? null,
-      text: signedMoney,
+      text: money,
       reason: unrealized?.reason,
       isEstimated: unrealized?.estimated,
       isOpenFigure: true,
@@ -183,8 +183,8 @@ export function statsMessage(period: Period, openHoldings: number): string {
     figure === null
       ? 'P&L unavailable'
       : isRealizedBasis
-        ? `${realizedName} ${signedMoney(figure)} (before fees)`
-        : `${name} ${signedMoney(figure)}`;
+        ? `${realizedName} ${money(figure)} (before fees)`
+        : `${name} ${money(figure)}`;
   const startedAt = agg?.history.startedAt;
   return [
     `@${data?.profile.handle ?? 'trader'} on Murn`,

@@ -7,7 +7,7 @@ jest.mock('../platform/signIn', () => ({
   useSignIn: jest.fn(),
   readAccessToken: async () => null,
 }));
-jest.mock('../platform/notifications', () => ({ permissionStatus: async () => 'denied' }));
+jest.mock('../platform/notifications', () => ({ pushAccess: async () => 'refused' }));
 jest.mock('../platform/secureStore', () => ({ secureStore: { get: async () => null } }));
 jest.mock('../server/releaseProfile', () => ({ API_BASE: 'http://murn.test' }));
 

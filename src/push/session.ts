@@ -42,7 +42,7 @@ export const {
   readLegacyRecord: () => readLegacyRecord(() => secureStore.get('murn.push.registration')),
   projectId: appInfo.projectId,
   notifications: {
-    isPermitted: async () => (await notifications.permissionStatus()) === 'granted',
+    isPermitted: async () => (await notifications.pushAccess()) === 'granted',
     deviceToken: notifications.devicePushToken,
     dismissAll: notifications.dismissAll,
     lastResponse: async () => notifications.lastResponse(),

@@ -554,7 +554,9 @@ test('deposits by transfer, conversion and card', async () => {
     createdAt: time,
     updatedAt: time,
   };
-  expectEach((await funding.getAggDeposits()).deposits, received);
+  expect(await funding.getAggDeposits()).toMatchObject({
+    deposits: expect.arrayContaining([expect.objectContaining(received)]),
+  });
   const card = { fiatAmount: '25.00', requestId: 'request-1' };
   expect(await funding.getCoinbaseOnrampConfig(userId)).toMatchObject({ minAmount: '5.00' });
   const bought = await funding.createCoinbaseDepositSession(userId, card);
@@ -586,7 +588,9 @@ test('deposits by transfer, conversion and card', async () => {
     symbol: text,
     seenAt: time,
   };
-  expectEach((await funding.getDeposits(id)).deposits, seen);
+  expect(await funding.getDeposits(id)).toMatchObject({
+    deposits: expect.arrayContaining([expect.objectContaining(seen)]),
+  });
   const originChainId = funding.RELAY_CHAIN_IDS.ethereum;
   const { assets } = await funding.getRelayAssets(id, originChainId);
   const originCurrency = String(Reflect.get(Object(Reflect.get(Object(assets), 0)), 'address'));

@@ -139,7 +139,8 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
         await installIdWait;
         check();
       }
-      const headers = new Headers({ Accept: 'application/json' });
+      // What a phone has kept is no answer: neither its figures nor its time are true now.
+      const headers = new Headers({ Accept: 'application/json', 'Cache-Control': 'no-cache' });
       for (const [name, value] of Object.entries(buildHeaders)) headers.set(name, value);
       for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
       if (installId) headers.set(INSTALL_ID_HEADER, installId);
@@ -274,12 +275,7 @@ export const {
   setSessionRejectedHandler,
 } = createTransport({
   base: API_BASE,
-  fetch(url, init) {
-    // What a phone has kept is no answer: neither its figures nor its time are true now.
-    const headers = new Headers(init?.headers);
-    headers.set('Cache-Control', 'no-cache');
-    return followCall(fetch(url, { ...init, headers }));
-  },
+  fetch: (url, init) => followCall(fetch(url, init)),
   now: () => Date.now(),
   noteHttpDate,
 });

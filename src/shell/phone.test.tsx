@@ -38,7 +38,7 @@ jest.mock('../platform/signIn', () => ({
 }));
 jest.mock('../platform/notifications', () => ({
   showNotifications: () => undefined,
-  permissionStatus: async () => 'undetermined',
+  pushAccess: async () => 'askable',
   dismissAll: async () => undefined,
   lastResponse: () => null,
   onResponse: () => () => undefined,

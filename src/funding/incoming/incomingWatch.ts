@@ -1,3 +1,4 @@
+import { asSent, every, record } from '../../lib/reader';
 import { createState } from '../../lib/state';
 import { within } from '../../lib/within';
 import type { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
@@ -28,6 +29,8 @@ const KNOWN_WITHIN_MS = 10_000;
 const MANUAL_GAP_MS = 3_000;
 const MOST_READS_FOR_AMOUNT = 8;
 
+const readAnswer = record({ userId: asSent, deposits: every(asSent) });
+
 type Incoming = {
   rows: IncomingDeposit[];
   earlier: IncomingDeposit[];
@@ -49,10 +52,10 @@ export function createIncomingWatch(setup: Setup) {
 
   async function readDeposits({ authority, userId }: WatchedAccount): Promise<IncomingDeposit[]> {
     if (authority === 'legacy') {
-      const { deposits } = await setup.getDeposits(userId, READ_SIZE);
+      const { deposits } = readAnswer(await setup.getDeposits(userId, READ_SIZE));
       return legacyIncoming(deposits, userId);
     }
-    const answer = await setup.getAggDeposits({ limit: READ_SIZE });
+    const answer = readAnswer(await setup.getAggDeposits({ limit: READ_SIZE }));
     if (answer.userId !== userId) throw new Error('Deposit history did not match this account.');
     return aggIncoming(answer.deposits, userId);
   }

@@ -1,4 +1,4 @@
-import { asSent, every, record } from '../../lib/reader';
+import { asSent, record } from '../../lib/reader';
 import { get, post } from '../calls';
 import { path } from '../path';
 import {
@@ -22,17 +22,14 @@ export const getDepositAddresses = (userId: string) =>
   get(path`/api/users/${userId}/deposit-addresses`, readDepositAddresses);
 export const getAggDepositAddresses = () =>
   get(path`/api/agg/deposit-addresses`, readAggDepositAddresses);
-/** Each deposit is judged by whoever tells of it. */
-const readDeposits = record({ userId: asSent, deposits: every(asSent) });
-
 export const getDeposits = (userId: string, limit = 20, options?: RequestOptions) =>
-  get(path`/api/users/${userId}/deposits${{ limit }}`, readDeposits, options);
+  get(path`/api/users/${userId}/deposits${{ limit }}`, asSent, options);
 export const getAggDeposits = ({
   limit = 100,
   cursor,
   ...options
 }: RequestOptions & { limit?: number; cursor?: string | null } = {}) =>
-  get(path`/api/agg/deposits${{ limit, cursor }}`, readDeposits, options);
+  get(path`/api/agg/deposits${{ limit, cursor }}`, asSent, options);
 
 export const getRelayAssets = (userId: string, chainId: number) =>
   get(path`/api/users/${userId}/deposits/relay-assets${{ chainId }}`, readRelayAssets);
