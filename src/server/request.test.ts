@@ -70,7 +70,6 @@ test('lays headers over each other in order and sends the token only when asked'
   expect(Object.fromEntries(sent[0]?.headers ?? [])).toEqual({
     accept: 'application/json',
     authorization: 'Bearer token',
-    'cache-control': 'no-cache',
     'content-type': 'application/json',
     'x-murn-build': '7',
     'x-murn-install-id': 'phone-1',

@@ -139,8 +139,7 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
         await installIdWait;
         check();
       }
-      // What a phone has kept is no answer: neither its figures nor its time are true now.
-      const headers = new Headers({ Accept: 'application/json', 'Cache-Control': 'no-cache' });
+      const headers = new Headers({ Accept: 'application/json' });
       for (const [name, value] of Object.entries(buildHeaders)) headers.set(name, value);
       for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
       if (installId) headers.set(INSTALL_ID_HEADER, installId);
@@ -275,7 +274,12 @@ export const {
   setSessionRejectedHandler,
 } = createTransport({
   base: API_BASE,
-  fetch: (url, init) => followCall(fetch(url, init)),
+  fetch(url, init) {
+    // What a phone has kept is no answer: neither its figures nor its time are true now.
+    const headers = new Headers(init?.headers);
+    headers.set('Cache-Control', 'no-cache');
+    return followCall(fetch(url, { ...init, headers }));
+  },
   now: () => Date.now(),
   noteHttpDate,
 });
