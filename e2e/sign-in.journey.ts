@@ -64,6 +64,10 @@ test('a newcomer signs in by e-mail, takes a username and a face, and goes on to
   await page.getByRole('radio', { name: 'whale' }).click();
   await button(page, 'Continue').click();
   await expect(page).toHaveURL(/\/setup\?name=Nora_1&avatar=whale$/);
+  // The face goes with the newcomer, as a picture.
+  await expect
+    .poll(() => sandbox.requests({ method: 'PUT', path: '/api/users/*/profile' }))
+    .toContainEqual(expect.objectContaining({ body: { avatarUrl: expect.any(String) } }));
 });
 
 test('a code that can not be sent, and a wrong one, can be tried again', async ({

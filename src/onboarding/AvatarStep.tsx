@@ -10,7 +10,7 @@ import type { ProfileSteps } from './useProfileSteps';
 type Props = { profile: ProfileSteps; note: string };
 
 export function AvatarStep({ profile, note }: Props) {
-  const { avatar, photo, pickPhoto, choose } = profile;
+  const { avatar, photo, face, pickPhoto, choose } = profile;
   const art = own(AVATAR_PRESETS, avatar) ?? AVATAR_PRESETS.murn;
   return (
     <>
@@ -24,7 +24,7 @@ export function AvatarStep({ profile, note }: Props) {
         {photo ? (
           <Image source={{ uri: photo.uri }} contentFit="cover" style={StyleSheet.absoluteFill} />
         ) : (
-          <PresetFace art={murnAssets[art]} />
+          <PresetFace ref={face} art={murnAssets[art]} />
         )}
       </AvatarPicker>
       {note ? <StepNote>{note}</StepNote> : null}

@@ -60,8 +60,8 @@ function contentOf(step: Step, onboarding: OnboardingState): Content {
         body: <AvatarStep profile={profile} note={note} />,
         footer: (
           <>
-            <Cta ghost label="Skip for now" onPress={profile.finish} />
-            <Cta label="Continue" onPress={profile.finish} />
+            <Cta ghost label="Skip for now" onPress={run(profile.skipFace)} />
+            <Cta label="Continue" onPress={run(profile.finish)} />
           </>
         ),
       };

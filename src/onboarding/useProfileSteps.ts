@@ -1,7 +1,9 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import type { View } from 'react-native';
 import { ownAccount } from '../people/ownAccount';
 import { type PickedImage, pickImage, UNREADABLE_PICTURE } from '../platform/imagePicker';
+import { pictureOf } from '../platform/viewImage';
 import { discardPendingPushTap } from '../push/session';
 import { applyReferral, getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadAvatar } from '../server/endpoints/uploads';
@@ -12,10 +14,9 @@ import {
   isRefusedHandle,
   useHandleAvailability,
 } from '../session/useHandleAvailability';
-import type { PresetAvatar } from '../ui/avatarPresets';
+import { AVATAR_PICTURE, type PresetAvatar } from '../ui/avatarPresets';
 import { useSaving } from '../ui/useSaving';
 import type { AccountLoad } from './useAccountLoad';
-
 import type { OnboardingFlow } from './useOnboardingFlow';
 
 type Choices = {
@@ -35,6 +36,9 @@ const UNTOUCHED: Choices = {
   avatar: 'murn',
   photo: null,
 };
+
+const warnOfLostFace = (error: unknown) =>
+  console.warn('avatar upload failed:', error instanceof Error ? error.message : error);
 
 /** What a newcomer has entered; whoever signs in next on this screen starts afresh. */
 function useChoices(userId: string | undefined) {
@@ -57,6 +61,7 @@ export function useProfileSteps(
   const { saving, save } = useSaving();
   const { choices, choose } = useChoices(account?.userId);
   const { username, isPublic, referral, avatar, photo } = choices;
+  const face = useRef<View>(null);
   const [availability, setAvailability] = useHandleAvailability(username);
 
   async function saveHandle() {
@@ -119,20 +124,32 @@ export function useProfileSteps(
     }
   }
 
-  function finish() {
+  /** The face on screen; a preset is kept as a picture, like a photo. */
+  async function keepFace(userId: string) {
+    try {
+      const picture = photo ?? {
+        uri: await pictureOf(face, AVATAR_PICTURE),
+        mimeType: 'image/png',
+      };
+      // Goes on behind the next screen.
+      uploadAvatar(userId, picture.uri, picture.mimeType ?? undefined).then(
+        () => ownAccount.expire(),
+        warnOfLostFace,
+      );
+    } catch (error) {
+      warnOfLostFace(error);
+    }
+  }
+
+  async function leave(keepsFace: boolean) {
     if (!isActive() || !account?.handle) {
       setStep('account');
       setNote('Your profile has not been saved. Retry loading your account to continue.');
       return;
     }
     discardPendingPushTap();
-    if (photo) {
-      uploadAvatar(account.userId, photo.uri, photo.mimeType ?? undefined).then(
-        () => ownAccount.expire(),
-        (error) =>
-          console.warn('avatar upload failed:', error instanceof Error ? error.message : error),
-      );
-    }
+    if (keepsFace) await keepFace(account.userId);
+    if (!isActive()) return;
     const name = username.trim();
     router.replace({
       pathname: '/setup',
@@ -156,8 +173,11 @@ export function useProfileSteps(
       setNote('');
       setStep('avatar');
     },
+    face,
     pickPhoto,
-    finish,
+    finish: () => save(() => leave(true)),
+    /** Whoever chose no face gets one of the usual ones. */
+    skipFace: () => save(() => leave(avatar !== UNTOUCHED.avatar)),
   };
 }
 

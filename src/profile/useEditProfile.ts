@@ -11,10 +11,9 @@ import {
   isRefusedHandle,
   useHandleAvailability,
 } from '../session/useHandleAvailability';
-import type { PresetAvatar } from '../ui/avatarPresets';
+import { AVATAR_PICTURE, type PresetAvatar } from '../ui/avatarPresets';
 import { useSaving } from '../ui/useSaving';
 
-const AVATAR = { width: 512, height: 512 };
 const FAILED = 'Your profile wasn’t saved. Check your connection and try again.';
 const NO_PICTURES = 'Pictures can’t be changed right now. Save again to keep the rest.';
 
@@ -45,7 +44,7 @@ export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => v
 
   async function uploadPicture(chosen: Picture): Promise<string | null> {
     if ('preset' in chosen) {
-      return uploadImage(userId, await pictureOf(face, AVATAR), 'image/png');
+      return uploadImage(userId, await pictureOf(face, AVATAR_PICTURE), 'image/png');
     }
     const { uri, mimeType } = chosen.photo;
     return uploadImage(userId, uri, mimeType ?? undefined);

@@ -80,6 +80,13 @@ test('another part of the same holding needs one quote more', async () => {
   expect(store.view()).toMatchObject({ displayedAmountUsd: '12.50', availableUsd: 50 });
 });
 
+test('Max reads as an amount that could be typed as well', async () => {
+  const { store, settle } = open({}, { price: 0.34567 });
+  await settle();
+  expect(store.view().availableUsd).toBeCloseTo(34.567);
+  expect(store.view().displayedAmountUsd).toBe('34.56');
+});
+
 test('a price that keeps moving ends in a question, not in another sum', async () => {
   const wish = { mode: 'dollars', amountUsd: '25' } as const;
   const { store, asked, settle } = open(wish, { price: 0.5, drift: 0.03 });

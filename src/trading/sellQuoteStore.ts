@@ -1,7 +1,7 @@
 import { createListeners } from '../lib/listeners';
 import type { AggQuote, BuyQuoteState, TradeSelection } from '../money/quote';
 import { buyQuoteKey, initialBuyQuoteState, quoteStateAt } from '../money/quoteState';
-import { sellPositionAmount } from '../money/tradeAmounts';
+import { floorCents, sellPositionAmount } from '../money/tradeAmounts';
 import { createBuyQuoteController } from './buyQuoteController';
 import { dollarTargetMatches, sellQuoteFits } from './sellQuotes';
 import { maxSellRemainder } from './sellShares';
@@ -102,7 +102,13 @@ function sellQuoteView(
         }
       : state,
     requestedShares: sizing.requested,
-    displayedAmountUsd: wish.mode === 'dollars' ? wish.amountUsd : (subtotal?.toFixed(2) ?? ''),
+    // Rounded down, so that the same amount can be typed.
+    displayedAmountUsd:
+      wish.mode === 'dollars'
+        ? wish.amountUsd
+        : typeof subtotal === 'number'
+          ? floorCents(subtotal).toFixed(2)
+          : '',
     availableUsd: isFailed ? null : holdingValue(sizing, exactHeldShares, now),
     exactHeldShares,
     maxRemainderShares: max?.remainder ?? null,

@@ -12,3 +12,6 @@ export const AVATAR_PRESETS = {
 } as const satisfies Record<string, MurnAssetKey>;
 
 export type PresetAvatar = keyof typeof AVATAR_PRESETS;
+
+/** Of a preset face that is kept as somebody's picture, in pixels. */
+export const AVATAR_PICTURE = { width: 512, height: 512 };

@@ -40,7 +40,7 @@ export function saleRows(
 ): [value: FactoidRow, fees: FactoidRow, proceeds: FactoidRow] {
   const { venueFeesUsd, proceedsUsd } = sellQuoteEstimate(quote);
   return [
-    { label: 'Estimated sale value', value: displayMoney(quote?.subtotalUsd), tone: 'up' },
+    { label: 'Estimated sale value', value: spendableMoney(quote?.subtotalUsd), tone: 'up' },
     { label: 'Venue fees', value: about(venueFeesUsd) },
     { label: 'Estimated proceeds', value: about(proceedsUsd), strong: true, tone: 'high' },
   ];
