@@ -1,30 +1,31 @@
 import { memo } from 'react';
+import { following } from '../people/following';
 import { useFollowingCount } from '../people/useFollows';
 import type { Community } from './communityState';
 import { Feed } from './Feed';
 import { FollowStats } from './FollowStats';
 import { FlatPage } from './PageShell';
-import { couldNotLoad, followed, followingFeed, followStats, useOwnReading } from './readings';
+import { couldNotLoad, followingFeed, followStats, useOwnReading } from './readings';
 
 type Props = { community: Community; isCurrent: boolean };
 
 export const FollowingPage = memo(function FollowingPage({ community, isCurrent }: Props) {
   const feed = useOwnReading(followingFeed);
   const { value: figures, readAt } = useOwnReading(followStats);
-  const following = useFollowingCount(figures?.following ?? 0, readAt);
+  const count = useFollowingCount(figures?.following ?? 0, readAt);
   const hasFailed = feed.value === undefined && feed.error !== undefined && !feed.busy;
   const winRate = figures?.avgWinRatePct ?? null;
   const refresh = () => {
     feed.again();
     void followStats.expire();
-    void followed.expire();
+    void following.expire();
   };
   return (
     <FlatPage refreshing={feed.refreshing} onRefresh={refresh}>
       <FollowStats
         loading={!figures && !hasFailed}
         stats={[
-          { label: 'Following', value: figures ? String(following) : '—' },
+          { label: 'Following', value: figures ? String(count) : '—' },
           { label: 'Profitable', value: String(figures?.profitable ?? '—'), green: true },
           {
             label: 'Avg. win rate',

@@ -1,11 +1,11 @@
 import { useIsFocused, useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { subscribeFollow } from '../people/feed/followChannel';
+import { following } from '../people/following';
 import { guildList } from '../people/guilds/membership';
 import { useReading } from '../ui/useReading';
 import { BOARD_WINDOWS, type Community, GUILD_WINDOWS } from './communityState';
 import {
-  followed,
   followingFeed,
   followStats,
   leaderboard,
@@ -17,7 +17,7 @@ import {
 } from './readings';
 import { useCommunityState } from './useCommunityState';
 
-const OF_FOLLOWS = [followingFeed, followStats, followed];
+const OF_FOLLOWS = [followingFeed, followStats, following];
 const CHANGED_ELSEWHERE = [publicFeed, storyRow, guildList, ...OF_FOLLOWS];
 
 /** Marks as old what may have changed while the viewer was away. */
@@ -56,7 +56,7 @@ export function ReadAhead({ community }: { community: Community }) {
   useReading(guildList, GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]);
   useReading(followingFeed, viewerId);
   useReading(followStats, viewerId);
-  useReading(followed, viewerId);
+  useReading(following, viewerId);
   useReading(suggestions, viewerId);
   useReading(referrals, viewerId);
   return null;

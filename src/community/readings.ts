@@ -1,7 +1,6 @@
 import { viewer } from '../people/ownAccount';
 import {
   getFeed,
-  getFollowing,
   getFollowStats,
   getGlobalFeed,
   getLeaderboard,
@@ -30,12 +29,6 @@ export const followingFeed = createReading(
 export const followStats = createReading(
   'follow stats',
   (userId: string) => getFollowStats(userId),
-  AWHILE,
-);
-export const followed = createReading(
-  'followed people',
-  async (userId: string) =>
-    new Set((await getFollowing(userId)).following.map((person) => person.userId)),
   AWHILE,
 );
 export const suggestions = createReading(

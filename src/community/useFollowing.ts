@@ -1,12 +1,13 @@
+import { following } from '../people/following';
 import { follows } from '../people/useFollows';
 import { useReading } from '../ui/useReading';
 import type { Community } from './communityState';
-import { followed, useViewerId } from './readings';
+import { useViewerId } from './readings';
 
 /** Whom the viewer follows by the server's word, and how they follow somebody else. */
 export function useFollowing(community: Community) {
   const viewerId = useViewerId();
-  const { value, readAt, waiting } = useReading(followed, viewerId);
+  const { value, readAt, waiting } = useReading(following, viewerId);
   const servedOf = (userId: string) => ({ follows: value?.has(userId) ?? false, readAt });
   return {
     viewerId,

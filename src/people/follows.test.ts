@@ -38,3 +38,19 @@ test('a follow moves the counts of both people, and goes back when refused', asy
   follows.hear({ viewerId: 'ann', targetId: 'bo', following: false });
   expect(shown()).toMatchObject({ follows: false, followers: 3, following: 7 });
 });
+
+test('a total that is read anew at the news of a follow has counted it', async () => {
+  let readAt = 0;
+  const follows = createFollows({
+    now: () => 10,
+    identity: () => 'ann',
+    followUser: async () => {},
+    unfollowUser: async () => {},
+    onFollow: (change) => {
+      follows.hear(change);
+      readAt = 10;
+    },
+  });
+  await follows.toggle('ann', 'bo', { follows: false, readAt: 5 });
+  expect([follows.countOf(7, 5), follows.countOf(8, readAt)]).toEqual([8, 8]);
+});

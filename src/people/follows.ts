@@ -47,11 +47,12 @@ export function createFollows({ now, identity, followUser, unfollowUser, onFollo
       { follows, readAt }: ServedFollow,
       { queue }: { queue?: boolean } = {},
     ): Promise<(Refusal & { text: string }) | null> {
-      const send = async (following: boolean) => {
-        await (following ? followUser : unfollowUser)(viewerId, targetId);
-        onFollow({ viewerId, targetId, following });
-      };
-      const refusal = await flags.toggle(() => targetId, { on: follows, readAt }, send, queue);
+      const refusal = await flags.toggle(
+        () => targetId,
+        { on: follows, readAt },
+        (following) => (following ? followUser : unfollowUser)(viewerId, targetId),
+        { queue, onAgreed: (following) => onFollow({ viewerId, targetId, following }) },
+      );
       return refusal && { ...refusal, text: 'Could not update your follow. Try again.' };
     },
 

@@ -91,7 +91,7 @@ export function createLikes({ now, identity, ...calls }: Setup) {
       liked: on,
       likes: Math.max(0, likes + Number(on) - Number(served.on)),
       replies:
-        told && readAt <= told.at ? told.count : (record?.commentCount ?? record?.comments ?? 0),
+        told && readAt < told.at ? told.count : (record?.commentCount ?? record?.comments ?? 0),
       busy,
       feedback: turn ? { id: turn, kind: undone ? 'rollback' : on ? 'like' : 'unlike' } : undefined,
     };
@@ -147,7 +147,9 @@ export function createLikes({ now, identity, ...calls }: Setup) {
         if (!isWanted()) throw new Error('The screen was left.');
         await (liked ? calls.likePost : calls.unlikePost)(viewerId, postId);
       }
-      const refusal = await flags.toggle(() => keyOf(item), servedOf(item, readAt), send, queue);
+      const refusal = await flags.toggle(() => keyOf(item), servedOf(item, readAt), send, {
+        queue,
+      });
       return refusal && { ...refusal, text: 'comment' in item ? COMMENT_REFUSED : REFUSED };
     },
   };

@@ -30,4 +30,8 @@ const ownReferralCode = createReading('own referral code', (userId: string) =>
   getReferralCode(userId),
 );
 
+/** Shows everywhere the code that the server has taken. */
+export const changeReferralCode = (code: string) =>
+  ownReferralCode.change((held) => ({ ...held, code }));
+
 export const useReferralCode = (userId: string | null) => useReading(ownReferralCode, userId);

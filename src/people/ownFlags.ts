@@ -80,7 +80,7 @@ export function createOwnFlags({ now, identity }: OwnFlagsSetup) {
     /** How far a total moved that was read then. */
     movedSince(readAt: number): number {
       const { flags, moves } = own();
-      const settled = moves.filter(({ at }) => at >= readAt).map(({ by }) => by);
+      const settled = moves.filter(({ at }) => at > readAt).map(({ by }) => by);
       const asked = [...flags.values()].map(({ asked }) =>
         asked ? Number(asked.on) - Number(asked.held) : 0,
       );
@@ -89,7 +89,8 @@ export function createOwnFlags({ now, identity }: OwnFlagsSetup) {
 
     /** Takes over a change that was made past this store. */
     hear(key: string, on: boolean): void {
-      if (flagOf(key).asked === null) agree(key, on);
+      const { asked, agreed } = flagOf(key);
+      if (asked === null && agreed?.on !== on) agree(key, on);
     },
 
     /** The same thing goes by another key from now on. */
@@ -110,7 +111,7 @@ export function createOwnFlags({ now, identity }: OwnFlagsSetup) {
       key: () => string,
       served: Served,
       send: (on: boolean) => Promise<unknown>,
-      queue = false,
+      { queue = false, onAgreed }: { queue?: boolean; onAgreed?: (on: boolean) => void } = {},
     ): Promise<Refusal | null> {
       const person = own();
       const running = flagOf(key()).asked;
@@ -131,6 +132,7 @@ export function createOwnFlags({ now, identity }: OwnFlagsSetup) {
           if (own() !== person) return null;
           const wanted = flagOf(key()).asked?.on ?? on;
           agree(key(), on, { asked: wanted === on ? null : { on: wanted, held: on } });
+          onAgreed?.(on);
         } catch (cause) {
           if (own() !== person) return null;
           if (flagOf(key()).asked?.on !== on) continue;

@@ -66,15 +66,7 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
         </ShareSheet>
       ) : null}
       {open === 'change' && code ? (
-        <ReferralCodeSheet
-          userId={userId}
-          code={code}
-          onClose={close}
-          onSaved={() => {
-            close();
-            again();
-          }}
-        />
+        <ReferralCodeSheet userId={userId} code={code} onClose={close} />
       ) : null}
     </View>
   );

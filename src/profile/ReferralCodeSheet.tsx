@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { changeReferralCode } from '../people/ownAccount';
 import { ApiError } from '../server/apiError';
 import { setReferralCode } from '../server/endpoints/accounts';
 import { Cta } from '../ui/Cta';
@@ -16,9 +17,9 @@ function refusalOf(error: unknown): string {
   return status === 400 ? RULE : 'Your code wasn’t changed. Try again.';
 }
 
-type Props = { userId: string; code: string; onClose: () => void; onSaved: () => void };
+type Props = { userId: string; code: string; onClose: () => void };
 
-export function ReferralCodeSheet({ userId, code, onClose, onSaved }: Props) {
+export function ReferralCodeSheet({ userId, code, onClose }: Props) {
   const [text, setText] = useState(code);
   const [refusal, setRefusal] = useState<string | null>(null);
   const { saving, save } = useSaving();
@@ -26,7 +27,8 @@ export function ReferralCodeSheet({ userId, code, onClose, onSaved }: Props) {
   const change = async () => {
     try {
       await setReferralCode(userId, text);
-      onSaved();
+      changeReferralCode(text);
+      onClose();
     } catch (error) {
       setRefusal(refusalOf(error));
     }

@@ -1,3 +1,4 @@
+import { readFollowing } from '../people/following';
 import { isGone } from '../server/apiError';
 import { getMe, getProfileFollowers } from '../server/endpoints/accounts';
 import type { Person } from '../server/records/people';
@@ -8,7 +9,6 @@ import {
   readFollowers,
   saveFollowers,
 } from './followersCache';
-import { readFollowing } from './following';
 
 /** How a row names somebody: by their chosen name, with the handle under it when it says more. */
 export function followerNames({ handle, displayName }: Person) {

@@ -1,8 +1,8 @@
+import { readFollowing } from '../people/following';
 import { readViewerId } from '../people/ownAccount';
 import { getPublicProfile } from '../server/endpoints/accounts';
 import type { PublicProfile } from '../server/records/people';
 import { createReading } from '../ui/reading';
-import { readFollowing } from './following';
 
 export type LoadedProfile = {
   profile: PublicProfile;

@@ -35,8 +35,8 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
       const { detail } = latest.current;
       if (!detail) return;
       const { id, commentCount } = update(detail).post;
-      postReading.change(update, id);
       likes.countReplies(id, commentCount);
+      postReading.change(update, id);
     },
     [latest],
   );

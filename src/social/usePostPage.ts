@@ -1,4 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
+import { following } from '../people/following';
 import type { Likeable } from '../people/likes';
 import { viewer } from '../people/ownAccount';
 import { follows, useFollow } from '../people/useFollows';
@@ -6,7 +7,6 @@ import { likes } from '../people/useLikes';
 import { shareText } from '../platform/share';
 import { useLatest } from '../ui/useLatest';
 import { useReading } from '../ui/useReading';
-import { following } from './following';
 import { postReading } from './postPage';
 import { postShareText } from './postText';
 

@@ -1,6 +1,7 @@
 import {
   focusManager,
   type Query,
+  QueryCache,
   QueryClient,
   type QueryKey,
   replaceEqualDeep,
@@ -14,8 +15,18 @@ import { readRetryDelay } from '../server/readRetry';
 /** A screen that was covered for long still has what it showed. */
 const KEPT_MS = 60 * 60_000;
 
+/** When the last try of a query's read began, and the one that brought what it holds. */
+const begun = new WeakMap<object, { last: number; held: number }>();
+
 /** What screens have read from the server; the key of each begins with the person signed in. */
 export const queries = new QueryClient({
+  queryCache: new QueryCache({
+    onSuccess(_, query) {
+      const times = begun.get(query);
+      // A next page leaves those before it as old as they are.
+      if (times && !query.state.fetchMeta?.fetchMore) times.held = times.last;
+    },
+  }),
   defaultOptions: {
     queries: {
       // A phone's word on its connection comes late or never: the server's own silence tells.
@@ -34,22 +45,18 @@ focusManager.setEventListener((setPresent) =>
   onAppActive(() => setPresent(appActivity() !== 'background')),
 );
 
-const beginnings = new WeakMap<Query, number>();
 const held = (queryKey: QueryKey) => queries.getQueryCache().find({ queryKey });
 
 /** When the reading began that brought what is held. */
 export function readAtOf(queryKey: QueryKey): number {
   const query = held(queryKey);
-  return (query && beginnings.get(query)) ?? 0;
+  return (query && begun.get(query)?.held) ?? 0;
 }
 
-/** Reads, and notes when that began. */
-export async function noting<Value>(queryKey: QueryKey, read: () => Promise<Value>) {
-  const readAt = Date.now();
-  const value = await read();
+/** A try begins to read the whole, or the first page. */
+export function noteBeginning(queryKey: QueryKey): void {
   const query = held(queryKey);
-  if (query) beginnings.set(query, readAt);
-  return value;
+  if (query) begun.set(query, { held: begun.get(query)?.held ?? 0, last: Date.now() });
 }
 
 const hasFailed = ({ state }: Query) => state.fetchFailureCount > 0 || state.status === 'error';

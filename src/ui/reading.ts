@@ -1,11 +1,12 @@
 import {
+  CancelledError,
   type InfiniteData,
   type QueryKey,
   skipToken,
   type UseInfiniteQueryOptions,
   type UseQueryOptions,
 } from '@tanstack/react-query';
-import { currentPerson, noting, queries } from './queries';
+import { currentPerson, noteBeginning, queries } from './queries';
 
 /** Parts of a screen that open together read once. */
 const TOGETHER_MS = 1_000;
@@ -46,11 +47,26 @@ export function createReading<Args, Value>(
     const queryKey = [person, name, args];
     return {
       queryKey,
-      queryFn: ({ signal }: { signal: AbortSignal }) => noting(queryKey, () => read(args, signal)),
+      queryFn({ signal }: { signal: AbortSignal }) {
+        noteBeginning(queryKey);
+        return read(args, signal);
+      },
       staleTime: freshMs,
       ...(keptMs === undefined ? null : { gcTime: keptMs }),
     };
   };
+  /** For work outside a screen: what is held and fresh enough, or else read now. */
+  async function readOutside(args: Args): Promise<Value> {
+    const person = currentPerson();
+    try {
+      return await queries.fetchQuery({ ...query(args), retry: false });
+    } catch (error) {
+      if (!(error instanceof CancelledError)) throw error;
+      if (person !== currentPerson()) throw new Error('Another person has signed in.');
+      // It was the read of a screen that has been left, or that reads anew.
+      return readOutside(args);
+    }
+  }
   return {
     /** For a screen, which reads nothing where there are no `args`. */
     query(args: Args | null, person: number): UseQueryOptions<Value, Error, Value, QueryKey> {
@@ -61,8 +77,7 @@ export function createReading<Args, Value>(
         initialDataUpdatedAt: () => known?.(args)?.readAt,
       };
     },
-    /** For work outside a screen: what is held and fresh enough, or else read now. */
-    read: (args: Args): Promise<Value> => queries.fetchQuery({ ...query(args), retry: false }),
+    read: readOutside,
     /** Something that the person did has changed it; without `args`, wherever it is held. */
     change: (update: (value: Value) => Value, args?: Args) => changeHeld(keyOf(args), update),
     /** What is held may be old: screens that show it read it again. */
@@ -94,8 +109,10 @@ export function createPages<Args, Page>(
       person: number,
     ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> {
       const queryKey = args === null ? [person, name] : [person, name, args];
-      const readPage = (of: Args, cursor: string | null, signal: AbortSignal) =>
-        cursor === null ? noting(queryKey, () => read(of, null, signal)) : read(of, cursor, signal);
+      const readPage = (of: Args, cursor: string | null, signal: AbortSignal) => {
+        if (cursor === null) noteBeginning(queryKey);
+        return read(of, cursor, signal);
+      };
       return {
         queryKey,
         queryFn:

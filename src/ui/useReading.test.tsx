@@ -1,6 +1,6 @@
 import { act, render, renderHook } from '@testing-library/react-native';
 import { onConnectionBack } from '../server/connection';
-import { queries } from './queries';
+import { changePerson, queries } from './queries';
 import { createPages, createReading } from './reading';
 import { usePages, useReading } from './useReading';
 
@@ -41,6 +41,7 @@ function open({ everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {})
   });
   return {
     ...hook,
+    reading,
     renders: () => renders,
     read,
     now: () => hook.result.current,
@@ -237,4 +238,36 @@ test('a list that begins anew has its first page alone, and waits for a screen c
   await pass(0);
   expect(result.current).toMatchObject({ value: ['a'], hasMore: true });
   expect(read).toHaveBeenCalledTimes(3);
+});
+
+test('what is read along with a screen comes although the screen is left', async () => {
+  changePerson(1);
+  const screen = open();
+  await pass(0);
+  const above = createReading(
+    'above',
+    async (_: 'all') => `with ${await screen.reading.read('market')}`,
+  );
+  const { result } = renderHook(() => useReading(above, 'all'));
+  await pass(0);
+  screen.unmount();
+  await pass(0);
+  await screen.answer('first');
+  expect(result.current.value).toBe('with first');
+});
+
+test('a list read anew is as old as its pages until the last of them has come', async () => {
+  const answers = ['a', 'b', 'a'];
+  const read = async (_: string, __: string | null) =>
+    answers.shift() ?? Promise.reject(new Error('oops'));
+  const letters = createPages('old letters', read, { next: (page) => (page === 'a' ? 'b' : null) });
+  const { result } = renderHook(() => usePages(letters, 'all'));
+  await pass(0);
+  act(() => result.current.more());
+  await pass(0);
+  const { readAt } = result.current;
+  await pass(5_000);
+  act(() => result.current.again());
+  await pass(0);
+  expect(result.current).toMatchObject({ value: ['a', 'b'], error: new Error('oops'), readAt });
 });

@@ -5,4 +5,4 @@ export const readFollowing = async (viewerId: string): Promise<ReadonlySet<strin
   new Set((await getFollowing(viewerId)).following.map(({ userId }) => userId));
 
 /** Whom the viewer follows. */
-export const following = createReading('following', readFollowing);
+export const following = createReading('following', readFollowing, { freshMs: 30_000 });
