@@ -46,9 +46,12 @@ test('a page of the feed that fails is not asked for over and over, and comes af
   await sandbox.failNext({ ...feed, status: 500, times: 'always' });
   await sandbox.forgetRequests();
   const failure = page.getByText('More activity could not be loaded.');
+  const more = button(page, /^Load more/);
   await expect(async () => {
     await page.mouse.move(195, 400);
     await page.mouse.wheel(0, 4000);
+    // A list that is drawn late may not have noticed its end.
+    if (await more.isVisible()) await more.click({ timeout: 500 }).catch(() => {});
     await expect(failure).toBeInViewport({ timeout: 500 });
   }).toPass();
   await page.mouse.wheel(0, -600);
