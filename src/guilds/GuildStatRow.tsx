@@ -1,5 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { GUILD_PERIODS, type GuildStatItem } from '../people/guilds/guildFigures';
+import {
+  GUILD_PAGE_WINDOW,
+  GUILD_PERIODS,
+  type GuildStatItem,
+} from '../people/guilds/guildFigures';
 import { colors, textStyles } from '../ui/theme';
 
 export const GuildStatRow = ({ stats }: { stats: readonly GuildStatItem[] }) => (
@@ -10,7 +14,7 @@ export const GuildStatRow = ({ stats }: { stats: readonly GuildStatItem[] }) => 
         <Text style={styles.value}>{value}</Text>
       </View>
     ))}
-    <Text style={styles.label}>{GUILD_PERIODS['7d']}</Text>
+    <Text style={styles.label}>{GUILD_PERIODS[GUILD_PAGE_WINDOW]}</Text>
   </View>
 );
 

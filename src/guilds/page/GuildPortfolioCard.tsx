@@ -1,6 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import { GUILD_PERIODS, type GuildStatItem } from '../../people/guilds/guildFigures';
+import {
+  GUILD_PAGE_WINDOW,
+  GUILD_PERIODS,
+  type GuildStatItem,
+} from '../../people/guilds/guildFigures';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
@@ -32,7 +36,7 @@ export const GuildPortfolioCard = ({ name, stats, avatarUri, onMirror }: Props) 
       <PfpBalloon size={96} uri={avatarUri} />
       <View>
         <Text style={styles.title}>{name} portfolio</Text>
-        <Text style={styles.period}>{GUILD_PERIODS['7d']}</Text>
+        <Text style={styles.period}>{GUILD_PERIODS[GUILD_PAGE_WINDOW]}</Text>
       </View>
       <GuildStats stats={stats} />
       {onMirror ? <PillButton label="Mirror this Portfolio" dark onPress={onMirror} /> : null}

@@ -8,6 +8,7 @@ import {
 } from '../../server/endpoints/guilds';
 import type { GuildRole } from '../../server/records/guilds';
 import { createReading } from '../../ui/reading';
+import { GUILD_PAGE_WINDOW } from './guildFigures';
 
 export const canManage = (role: GuildRole | null): boolean => role === 'owner' || role === 'admin';
 
@@ -19,7 +20,7 @@ export const guildList = createReading(
 
 /** A guild and the viewer's place in it; whoever manages it gets a link to invite others with. */
 export const guildReading = createReading('guild', async (guildId: string) => {
-  const detail = await getGuild(guildId);
+  const detail = await getGuild(guildId, GUILD_PAGE_WINDOW);
   if (detail.invite || !canManage(detail.viewerRole)) return detail;
   const created = await createGuildInvite(guildId).catch(() => null);
   return { ...detail, invite: created?.invite };
@@ -31,7 +32,7 @@ export const membersReading = createReading(
 );
 export const leaderboardReading = createReading(
   'guild leaderboard',
-  async (guildId: string) => (await getGuildLeaderboard(guildId)).entries,
+  async (guildId: string) => (await getGuildLeaderboard(guildId, GUILD_PAGE_WINDOW)).entries,
 );
 export const bansReading = createReading(
   'guild bans',
