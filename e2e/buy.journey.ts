@@ -185,8 +185,14 @@ test('stops buying half a minute before a round ends', async ({
   await openSignedIn(`/trade/buy?${address}`, ANN);
   await typeAmount(page, '25');
   await expect(page.getByRole('button', { name: 'Review trade' })).toBeVisible();
-  await sandbox.setClock(closesAtMs - 29_000);
-  await expect(page.getByRole('button', { name: 'Round closing' })).toBeVisible();
+  const refresh = page.getByText('Refresh funds');
+  await expect(async () => {
+    await sandbox.setClock(closesAtMs - 29_000);
+    // The leap in time can make the balance too old to trade on.
+    if (await refresh.isVisible()) await refresh.click({ timeout: 500 }).catch(() => {});
+    const closing = page.getByRole('button', { name: 'Round closing' });
+    await expect(closing).toBeVisible({ timeout: 3_000 });
+  }).toPass();
   const note = 'This round is closing. Buys stop 30 seconds before the end.';
   await expect(page.getByText(note)).toBeVisible();
 });
