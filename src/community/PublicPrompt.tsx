@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ownAccount, useOwnAccount } from '../people/ownAccount';
 import { setProfileVisibility } from '../server/endpoints/accounts';
+import { ErrorText } from '../ui/ErrorText';
 import { PillButton } from '../ui/PillButton';
 import { createReading } from '../ui/reading';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { useReading } from '../ui/useReading';
 import { useSaving } from '../ui/useSaving';
-import { ActionError } from './ActionError';
 import type { Community } from './communityState';
 import { publicPromptAnswered, savePublicPromptAnswer } from './publicPrompt';
 import { publicFeed, storyRow, suggestions } from './readings';
@@ -56,7 +56,7 @@ function Offer({ userId, onAnswered }: { userId: string; onAnswered: () => void 
         Anyone on Murn can then find you, follow you, and see your profile, posts, comments, trades
         and leaderboard rank. You can change this anytime in Settings.
       </Text>
-      <ActionError text={failed && `Could not make your profile ${failed}. Try again.`} />
+      <ErrorText text={failed && `Could not make your profile ${failed}. Try again.`} />
       <View style={styles.buttons}>
         <PillButton
           label="Keep private"

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { subscribeFollow } from '../people/feed/followChannel';
 import { following } from '../people/following';
 import { guildList } from '../people/guilds/membership';
+import { useViewerId } from '../people/ownAccount';
 import { useReading } from '../ui/useReading';
 import { BOARD_WINDOWS, type Community, GUILD_WINDOWS } from './communityState';
 import {
@@ -13,7 +14,6 @@ import {
   referrals,
   storyRow,
   suggestions,
-  useViewerId,
 } from './readings';
 import { useCommunityState } from './useCommunityState';
 

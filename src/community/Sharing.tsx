@@ -1,4 +1,4 @@
-import { useOwnAccount, useReferralCode } from '../people/ownAccount';
+import { useOwnAccount, useReferralCode, useViewerId } from '../people/ownAccount';
 import { LeaderboardCard } from '../people/share/LeaderboardCard';
 import { ReferralCard } from '../people/share/ReferralCard';
 import { ShareSheet } from '../people/share/ShareSheet';
@@ -6,7 +6,7 @@ import { useReading } from '../ui/useReading';
 import { BOARD_WINDOWS, type Community } from './communityState';
 import { NO_CODE } from './ReferralsPage';
 import { boardPnl, viewerEntry } from './ranking';
-import { leaderboard, useViewerId } from './readings';
+import { leaderboard } from './readings';
 import { useCommunityState } from './useCommunityState';
 
 /** The picture that the viewer is about to post. */

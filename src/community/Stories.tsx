@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { useOwnAccount } from '../people/ownAccount';
+import { useOwnAccount, useViewerId } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import type { StoryAuthor } from '../server/records/people';
 import { Image } from '../ui/Image';
 import { useReading } from '../ui/useReading';
-import { storyRow, useViewerId } from './readings';
+import { storyRow } from './readings';
 import { StoryRow, type StoryRowEntry } from './StoryRow';
 
 const PREFETCHED = 8;

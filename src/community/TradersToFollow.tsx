@@ -5,6 +5,7 @@ import { viewer } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import { follows } from '../people/useFollows';
 import type { SuggestedFollow } from '../server/records/people';
+import { ErrorText } from '../ui/ErrorText';
 import { FadeInOver } from '../ui/FadeInOver';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { PillButton } from '../ui/PillButton';
@@ -16,7 +17,6 @@ import { useFirstTime } from '../ui/useFirstTime';
 import { useReading } from '../ui/useReading';
 import { useShown } from '../ui/useShown';
 import { withHaptic } from '../ui/withHaptic';
-import { ActionError } from './ActionError';
 import type { Community } from './communityState';
 import { Loading } from './Loading';
 import { NestedRowScrollView } from './NestedRowScrollView';
@@ -61,7 +61,7 @@ export function TradersToFollow({ community }: { community: Community }) {
             />
           ))}
         </NestedRowScrollView>
-        <ActionError text={failure && !failure.card ? failure.text : null} />
+        <ErrorText text={failure && !failure.card ? failure.text : null} />
       </View>
     </FadeInOver>
   );

@@ -1,24 +1,24 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { personTarget } from '../people/moderationSlot';
-import { useOwnAccount } from '../people/ownAccount';
+import { useOwnAccount, useViewerId } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import { LeaderCard } from '../people/ranking/LeaderCard';
 import { rewardTierBadge } from '../people/rewardTier';
 import { ApiError } from '../server/apiError';
 import { joinLeaderboard } from '../server/endpoints/accounts';
 import type { LeaderboardEntry } from '../server/records/people';
+import { ErrorText } from '../ui/ErrorText';
 import { Notice } from '../ui/Notice';
 import { ReadingView } from '../ui/ReadingView';
 import { SegmentedPill } from '../ui/SegmentedPill';
 import { colors, textStyles } from '../ui/theme';
 import type { ShownReading } from '../ui/useReading';
 import { useSaving } from '../ui/useSaving';
-import { ActionError } from './ActionError';
 import { BOARD_WINDOWS, type BoardWindow, type Community } from './communityState';
 import { LeaderSkeleton } from './Loading';
 import { type Board, boardPnl, boardStats, hasActivity, viewerEntry } from './ranking';
-import { couldNotLoad, leaderboard, useViewerId } from './readings';
+import { couldNotLoad, leaderboard } from './readings';
 import { useCommunityState } from './useCommunityState';
 import { YouCard } from './YouCard';
 
@@ -122,7 +122,7 @@ function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow:
         avatarUri={photo}
         action={{ label: 'Join', onPress: () => void save(join), busy: saving }}
       />
-      <ActionError text={error} />
+      <ErrorText text={error} />
     </>
   );
 }

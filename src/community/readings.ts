@@ -8,7 +8,6 @@ import {
   getSuggestedFollows,
   searchUsers,
 } from '../server/endpoints/accounts';
-import { getMarket } from '../server/endpoints/markets';
 import { getStoryFeed } from '../server/endpoints/stories';
 import { createReading, type Reading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
@@ -55,17 +54,9 @@ export const foundPeople = createReading(
   'found people',
   async (query: string) => (await searchUsers(query)).users,
 );
-/** Its prices come live. */
-export const feedMarket = createReading(
-  'feed market',
-  (conditionId: string, signal) => getMarket(conditionId, signal),
-  { freshMs: Number.POSITIVE_INFINITY },
-);
 
 export const couldNotLoad = (what: string) =>
   `Could not load ${what}. Check your connection and try again.`;
-
-export const useViewerId = (): string | null => useReading(viewer, 'me').value?.userId ?? null;
 
 /** What belongs to the viewer. As long as they are unknown, it is their account that is read. */
 export function useOwnReading<Value>(reading: Reading<string, Value>) {

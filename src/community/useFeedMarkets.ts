@@ -1,25 +1,14 @@
 import { useMemo } from 'react';
 import { useLiveCards } from '../live/prices';
 import { activityEmbed } from '../markets/activityEmbed';
+import { useTradedMarkets } from '../markets/tradedMarket';
 import { feedMarketIds } from '../people/feed/feedItems';
 import type { FeedItem } from '../server/records/people';
-import { useReadings } from '../ui/useReading';
-import { feedMarket } from './readings';
 
 /** The markets of a feed by condition id, and how its cards show them at the prices of now. */
 export function useFeedMarkets(items: readonly FeedItem[], isCurrent: boolean) {
   const ids = useMemo(() => feedMarketIds(items), [items]);
-  const read = useReadings(feedMarket, ids);
-  const markets = useMemo(
-    () =>
-      new Map(
-        ids.flatMap((id, at) => {
-          const market = read[at]?.value;
-          return market ? [[id, market] as const] : [];
-        }),
-      ),
-    [ids, read],
-  );
+  const markets = useTradedMarkets(ids);
   const live = useLiveCards(
     useMemo(() => [...markets.values()], [markets]),
     isCurrent,

@@ -1,8 +1,8 @@
 import { following } from '../people/following';
+import { useViewerId } from '../people/ownAccount';
 import { follows } from '../people/useFollows';
 import { useReading } from '../ui/useReading';
 import type { Community } from './communityState';
-import { useViewerId } from './readings';
 
 /** Whom the viewer follows by the server's word, and how they follow somebody else. */
 export function useFollowing(community: Community) {

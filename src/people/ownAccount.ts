@@ -11,6 +11,8 @@ export const viewer = createReading('viewer', (_: 'me', signal) => getMe({ signa
 });
 export const readViewerId = async () => (await viewer.read('me')).userId;
 
+export const useViewerId = (): string | null => useReading(viewer, 'me').value?.userId ?? null;
+
 export const ownAccount = createReading(
   'own account',
   async (_: 'viewer', signal): Promise<OwnAccount> => {

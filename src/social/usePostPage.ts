@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { following } from '../people/following';
 import type { Likeable } from '../people/likes';
-import { viewer } from '../people/ownAccount';
+import { useViewerId } from '../people/ownAccount';
 import { follows, useFollow } from '../people/useFollows';
 import { likes } from '../people/useLikes';
 import { shareText } from '../platform/share';
@@ -13,7 +13,7 @@ import { postShareText } from './postText';
 /** One post, and what the viewer does with it and its author. */
 export function usePostPage(id: string) {
   const { value: detail, error: failure, readAt, refreshing, again } = useReading(postReading, id);
-  const viewerId = useReading(viewer, 'me').value?.userId ?? null;
+  const viewerId = useViewerId();
   const latest = useLatest({ viewerId, detail, readAt });
   /** What the last action failed with. */
   const [error, setError] = useState<string | null>(null);

@@ -18,7 +18,7 @@ import {
   membersReading,
   showMembership,
 } from '../../people/guilds/membership';
-import { readViewerId, viewer } from '../../people/ownAccount';
+import { readViewerId, useViewerId } from '../../people/ownAccount';
 import {
   deleteGuild,
   deleteGuildMessage,
@@ -44,7 +44,7 @@ import { type GuildView, viewFor } from './guildViews';
 export const useGuildReadings = (guildId: string) => ({
   guildId,
   detail: useReading(guildReading, guildId),
-  viewerId: useReading(viewer, 'me').value?.userId ?? null,
+  viewerId: useViewerId(),
   members: useReading(membersReading, guildId),
   leaderboard: useReading(leaderboardReading, guildId),
   badges: useReading(badgesReading, guildId),

@@ -1,19 +1,9 @@
-import { StyleSheet, Text } from 'react-native';
-import { colors, textStyles } from '../../ui/theme';
+import { StyleSheet } from 'react-native';
+import { ErrorText } from '../../ui/ErrorText';
 
 /** Why the last press on a card failed, under the buttons that were pressed. */
-export const CardError = ({ text }: { text?: string }) =>
-  text ? (
-    <Text accessibilityRole="alert" style={styles.text}>
-      {text}
-    </Text>
-  ) : null;
+export const CardError = ({ text }: { text?: string }) => (
+  <ErrorText text={text} style={styles.place} />
+);
 
-const styles = StyleSheet.create({
-  text: {
-    paddingHorizontal: 16,
-    paddingBottom: 12,
-    ...textStyles.bodySmallStrong,
-    color: colors.redText,
-  },
-});
+const styles = StyleSheet.create({ place: { paddingHorizontal: 16, paddingBottom: 12 } });

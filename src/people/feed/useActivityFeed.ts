@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
 import { useSteadyList } from '../../live/useSteadyList';
 import { activityEmbed } from '../../markets/activityEmbed';
-import { tradedMarket } from '../../markets/tradedMarket';
-import type { MarketDetail, MarketSummary } from '../../server/records/markets';
+import { useTradedMarkets } from '../../markets/tradedMarket';
+import type { MarketSummary } from '../../server/records/markets';
 import type { FeedItem } from '../../server/records/people';
 import { useLatest } from '../../ui/useLatest';
-import { usePages, useReadings } from '../../ui/useReading';
+import { usePages } from '../../ui/useReading';
 import { useShown } from '../../ui/useShown';
 import { likes } from '../useLikes';
 import { type ActivityFeedOptions, activityPages, entriesOf } from './activityFeed';
@@ -34,15 +34,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
 
   const held = useMemo(() => (isGone || !value ? [] : entriesOf(value)), [value, isGone]);
   const ids = useMemo(() => feedMarketIds(held, marketLimit), [held, marketLimit]);
-  const reads = useReadings(tradedMarket, ids, { freshMs: Number.POSITIVE_INFINITY });
-  const marketsById = useMemo(() => {
-    const known = new Map<string, MarketDetail>();
-    ids.forEach((id, at) => {
-      const market = reads[at]?.value;
-      if (market) known.set(id, market);
-    });
-    return known;
-  }, [ids, reads]);
+  const marketsById = useTradedMarkets(ids);
   const markets = useMemo(() => [...marketsById.values()], [marketsById]);
   // A read can tell that its market is hidden.
   const entries = useSteadyList(withoutHidden(held));
