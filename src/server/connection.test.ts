@@ -1,8 +1,13 @@
+import { abortError } from '../lib/abort';
 import { createConnection } from './connection';
 
 test('the connection is back with the first answer after a spell of silence', async () => {
   let now = 0;
-  const { followCall, heardServer, onConnectionBack } = createConnection({ now: () => now });
+  const { followCall, heardServer, onConnectionBack } = createConnection({
+    now: () => now,
+    isPresent: () => false,
+    ask: jest.fn(),
+  });
   const back = jest.fn();
   onConnectionBack(back);
   const answer = () => followCall(Promise.resolve());
@@ -31,4 +36,38 @@ test('the connection is back with the first answer after a spell of silence', as
   now = 20_000;
   await answer();
   expect(back).toHaveBeenCalledTimes(1);
+});
+
+test('asks for a sign of life while nothing is heard and the app is in front', async () => {
+  jest.useFakeTimers({ now: 0 });
+  let isPresent = true;
+  let reached = false;
+  const ask = jest.fn(() => (reached ? Promise.resolve() : Promise.reject(new TypeError('lost'))));
+  const { followCall, onConnectionBack } = createConnection({
+    now: Date.now,
+    isPresent: () => isPresent,
+    ask,
+  });
+  const back = jest.fn();
+  onConnectionBack(back);
+  const fail = (error: Error) => followCall(Promise.reject(error)).catch(() => {});
+
+  // A call given up at once, with its screen, says nothing of the connection.
+  await fail(abortError());
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(ask).not.toHaveBeenCalled();
+
+  await fail(new TypeError('lost'));
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  isPresent = false;
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(ask).toHaveBeenCalledTimes(2);
+
+  isPresent = true;
+  reached = true;
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(ask).toHaveBeenCalledTimes(3);
+  expect(back).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });

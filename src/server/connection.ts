@@ -1,16 +1,44 @@
+import { isAbort } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
+import { appActivity } from '../platform/appState';
 import { monotonicNow } from '../platform/monotonic';
+import { API_BASE } from './releaseProfile';
 
 /** Whatever fails for a shorter time is mended by its own next try. */
 const SPELL_MS = 3_000;
+const ASK_EVERY_MS = 5_000;
 
-/** Notices when the server is heard again after a spell without a word from it. */
-export function createConnection({ now }: { now: () => number }) {
+type Setup = {
+  now: () => number;
+  isPresent: () => boolean;
+  /** Asks the server for a sign of life: any answer will do. */
+  ask: (signal: AbortSignal) => Promise<unknown>;
+};
+
+/**
+ * Notices when the server is heard again after a spell without a word from it, and asks it for one
+ * for as long as the app is in front.
+ */
+export function createConnection({ now, isPresent, ask }: Setup) {
   const back = createListeners();
   let heardAt = Number.NEGATIVE_INFINITY;
   let silentSince: number | null = null;
+  let asking: ReturnType<typeof setInterval> | undefined;
+
+  function askOn(): void {
+    let last: AbortController | undefined;
+    asking ??= setInterval(() => {
+      // What was asked before the connection returned may never be answered.
+      last?.abort();
+      if (!isPresent()) return;
+      last = new AbortController();
+      ask(last.signal).then(heard, () => {});
+    }, ASK_EVERY_MS);
+  }
 
   function heard(): void {
+    clearInterval(asking);
+    asking = undefined;
     heardAt = now();
     const wasLost = silentSince !== null && heardAt - silentSince >= SPELL_MS;
     silentSince = null;
@@ -20,7 +48,7 @@ export function createConnection({ now }: { now: () => number }) {
   return {
     onConnectionBack: back.add,
     heardServer: heard,
-    /** Follows a call over the network; one given up before its answer counts as unanswered. */
+    /** Follows a call over the network; one given up after a spell counts as unanswered. */
     async followCall<Reply>(call: Promise<Reply>): Promise<Reply> {
       const startedAt = now();
       try {
@@ -28,7 +56,11 @@ export function createConnection({ now }: { now: () => number }) {
         heard();
         return reply;
       } catch (error) {
-        if (heardAt <= startedAt) silentSince ??= startedAt;
+        const wasLeft = isAbort(error) && now() - startedAt < SPELL_MS;
+        if (heardAt <= startedAt && !wasLeft) {
+          silentSince ??= startedAt;
+          askOn();
+        }
         throw error;
       }
     },
@@ -37,4 +69,7 @@ export function createConnection({ now }: { now: () => number }) {
 
 export const { onConnectionBack, heardServer, followCall } = createConnection({
   now: monotonicNow,
+  isPresent: () => appActivity() !== 'background',
+  ask: (signal) =>
+    fetch(`${API_BASE}/app-version`, { headers: { 'Cache-Control': 'no-cache' }, signal }),
 });
