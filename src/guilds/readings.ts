@@ -6,6 +6,8 @@ export const badgesReading = createReading('guild badges', async (guildId: strin
   const badges = await readGuildBadges(guildId);
   return Array.isArray(badges) ? badges : [];
 });
-export const newestMessages = createReading('guild messages', (guildId: string) =>
-  getGuildMessages(guildId),
+export const newestMessages = createReading(
+  'guild messages',
+  (guildId: string) => getGuildMessages(guildId),
+  { keepsTrying: true },
 );

@@ -92,14 +92,18 @@ export function retryHeld(queryKey: QueryKey): void {
   if (query?.isActive()) fetchNow(query, { fetchMore: query.state.fetchMeta?.fetchMore });
 }
 
-onConnectionBack(() => {
+function tryFailed(): void {
   for (const query of queries.getQueryCache().findAll({ type: 'active' })) {
     if (!hasFailed(query)) continue;
     const { error, fetchFailureReason, fetchMeta } = query.state;
     const meta = { ...fetchMeta, failure: error ?? fetchFailureReason };
     fetchNow(query, meta);
   }
-});
+}
+onConnectionBack(tryFailed);
+// Ahead of the client, which reads anew what is old when the app returns: there, a failure wouldn't stand.
+focusManager.subscribe((isPresent) => isPresent && tryFailed());
+queries.mount();
 
 /** What had failed before the try under way, which nobody asked for: it stands until that ends. */
 export function standingFailure(queryKey: QueryKey): unknown {

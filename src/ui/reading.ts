@@ -6,6 +6,7 @@ import {
   type UseInfiniteQueryOptions,
   type UseQueryOptions,
 } from '@tanstack/react-query';
+import { readRetryDelay } from '../server/readRetry';
 import { currentPerson, noteBeginning, queries } from './queries';
 
 /** Parts of a screen that open together read once. */
@@ -25,6 +26,8 @@ type Options<Args, Value> = {
   freshMs?: number;
   /** For figures of money, which must not come back when they are old. */
   keptMs?: number;
+  /** However often it has failed, the next try comes as soon as after the first failure. */
+  keepsTrying?: boolean;
   /** What can be shown before the first read. */
   known?: (args: Args) => Known<Value> | null | undefined;
 };
@@ -35,11 +38,13 @@ function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): voi
   void queries.invalidateQueries({ queryKey });
 }
 
+const firstRetryDelay = (_: number, error: unknown) => readRetryDelay(error, 1) ?? 0;
+
 /** Something that screens read from the server. `args` are plain data, and tell what is read. */
 export function createReading<Args, Value>(
   title: string,
   read: (args: Args, signal: AbortSignal) => Promise<Value>,
-  { freshMs = TOGETHER_MS, keptMs, known }: Options<Args, Value> = {},
+  { freshMs = TOGETHER_MS, keptMs, keepsTrying = false, known }: Options<Args, Value> = {},
 ) {
   const name = ownName(title);
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
@@ -53,6 +58,7 @@ export function createReading<Args, Value>(
       },
       staleTime: freshMs,
       ...(keptMs === undefined ? null : { gcTime: keptMs }),
+      ...(keepsTrying ? { retryDelay: firstRetryDelay } : null),
     };
   };
   /** For work outside a screen: what is held and fresh enough, or else read now. */
@@ -88,16 +94,24 @@ export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>
 
 type PagesOptions<Page> = {
   freshMs?: number;
-  /** Reading the list anew leaves it with its first page. */
+  /** Reading the list anew reads one page in place of all, which may hold more: it is told them. */
   fromStart?: boolean;
   /** Where the next page begins; nothing after the last one. */
   next: (last: Page, all: Page[]) => string | null | undefined;
 };
 
-/** A list that screens read page by page, as far as someone asks for. */
+/**
+ * A list that screens read page by page, as far as someone asks for. `held` are the pages that a
+ * first page is read in place of.
+ */
 export function createPages<Args, Page>(
   title: string,
-  read: (args: Args, cursor: string | null, signal: AbortSignal) => Promise<Page>,
+  read: (
+    args: Args,
+    cursor: string | null,
+    signal: AbortSignal,
+    held: readonly Page[],
+  ) => Promise<Page>,
   { freshMs = TOGETHER_MS, fromStart = false, next }: PagesOptions<Page>,
 ) {
   type Held = InfiniteData<Page, string | null>;
@@ -110,8 +124,9 @@ export function createPages<Args, Page>(
     ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> {
       const queryKey = args === null ? [person, name] : [person, name, args];
       const readPage = (of: Args, cursor: string | null, signal: AbortSignal) => {
-        if (cursor === null) noteBeginning(queryKey);
-        return read(of, cursor, signal);
+        if (cursor !== null) return read(of, cursor, signal, []);
+        noteBeginning(queryKey);
+        return read(of, cursor, signal, queries.getQueryData<Held>(queryKey)?.pages ?? []);
       };
       return {
         queryKey,

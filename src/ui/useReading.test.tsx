@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query';
 import { act, render, renderHook } from '@testing-library/react-native';
 import { onConnectionBack } from '../server/connection';
 import { changePerson, queries } from './queries';
@@ -99,6 +100,27 @@ test('a failure stands while further tries go on behind it', async () => {
   expect(screen.now()).toMatchObject({ error: expect.any(TypeError), busy: false });
   await screen.answer('there');
   expect(screen.now()).toMatchObject({ value: 'there', error: undefined });
+});
+
+test('the app that comes back reads anew, and tries at once what had failed', async () => {
+  const screen = open({ freshMs: 30_000 });
+  const leave = async (ms: number) => {
+    focusManager.setFocused(false);
+    await pass(ms);
+    focusManager.setFocused(true);
+    await pass(0);
+  };
+  await pass(0);
+  await screen.fail({ status: 503 });
+  await leave(60_000);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  expect(screen.now()).toMatchObject({ error: { status: 503 }, busy: false });
+  await screen.answer('first');
+  await leave(10_000);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  await leave(30_000);
+  expect(screen.read).toHaveBeenCalledTimes(3);
+  expect(screen.now()).toMatchObject({ value: 'first', error: undefined, busy: false });
 });
 
 test('a refusal stands until somebody asks again', async () => {
