@@ -93,8 +93,29 @@ test('a feed adds pages without repeats, and reads the markets further down only
   await feed.show(false);
   await pass(30_000);
   await feed.show(true);
-  expect(getFeed).toHaveBeenCalledTimes(6);
+  expect(jest.mocked(getFeed).mock.calls.slice(3)).toEqual([['me', 35, null]]);
   expect(jest.mocked(getMarket).mock.calls.map(([id]) => id)).toEqual([1, 2, 1].map(marketId));
+});
+
+test('a long feed is read anew at once, and keeps what lies further down', async () => {
+  const told = trades(130);
+  jest.mocked(getFeed).mockImplementation(async (_, limit = 0, before) => {
+    const from = before ? told.findIndex(({ at }) => at === before) + 1 : 0;
+    return { items: told.slice(from, from + limit) };
+  });
+  const feed = await open({ pageSize: 60 });
+  for (const _ of ['second', 'third']) {
+    act(() => feed.now().loadMore());
+    await pass(0);
+  }
+  expect(feed.now().items).toHaveLength(130);
+  jest.mocked(getFeed).mockClear();
+  told.unshift(trade(900));
+  await feed.show(false);
+  await pass(30_000);
+  await feed.show(true);
+  expect(jest.mocked(getFeed).mock.calls).toEqual([['me', 100, null]]);
+  expect(feed.now().items?.map(activityItemKey)).toEqual(told.map(activityItemKey));
 });
 
 test('a failed reload keeps the feed, but clears a profile that can no longer be read', async () => {

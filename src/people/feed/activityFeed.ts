@@ -13,7 +13,17 @@ export type ActivityFeedOptions = {
   profileHandle?: string;
 };
 
-type Page = { viewerId: string; items: FeedItem[]; isFull: boolean };
+type Page = {
+  viewerId: string;
+  items: readonly FeedItem[];
+  isFull: boolean;
+  /** When the reading began that brought the oldest news in it. */
+  readAt: number;
+};
+
+/** How much the server gives at once. */
+const MOST_OF_FEED = 100;
+const MOST_OF_PROFILE = 50;
 
 /** The entries of all pages, each once. */
 export const entriesOf = (pages: readonly Page[]): readonly FeedItem[] => [
@@ -28,22 +38,46 @@ export function nextBefore(last: Page, all: readonly Page[]): string | null {
   return last.isFull && hasNews ? (last.items.at(-1)?.at ?? null) : null;
 }
 
+/** What was held further down than a reading anew reached: it stays, so that no reader is thrown back. */
+function furtherDown(held: readonly FeedItem[], fresh: readonly FeedItem[]): readonly FeedItem[] {
+  const last = fresh.at(-1);
+  const key = last && activityItemKey(last);
+  const at = held.findIndex((item) => activityItemKey(item) === key);
+  return at < 0 ? [] : held.slice(at + 1);
+}
+
 export const activityPages = createPages(
   'activity',
   async (
     { pageSize = 20, marketLimit, profileHandle }: ActivityFeedOptions,
     before,
+    _signal,
+    pages: readonly Page[],
   ): Promise<Page> => {
+    const readAt = Date.now();
     const viewerId = await readViewerId();
+    const held = entriesOf(pages);
+    const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
+    const size = Math.min(most, Math.max(pageSize, held.length));
     const { items } =
       profileHandle === undefined
-        ? await getFeed(viewerId, pageSize, before)
-        : await getProfileActivity(profileHandle, pageSize, before);
+        ? await getFeed(viewerId, size, before)
+        : await getProfileActivity(profileHandle, size, before);
     if (before === null) {
       // Those further down are read once, by whoever shows them.
-      for (const id of feedMarketIds(items, marketLimit)) tradedMarket.read(id).catch(() => {});
+      const ids = feedMarketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
+      for (const id of ids) tradedMarket.read(id).catch(() => {});
     }
-    return { viewerId, items, isFull: items.length >= pageSize };
+    const isFull = items.length >= size;
+    const [first] = pages;
+    const rest = isFull ? furtherDown(held, items) : [];
+    if (!first || rest.length === 0) return { viewerId, items, isFull, readAt };
+    return {
+      viewerId,
+      items: [...items, ...rest],
+      isFull: pages.at(-1)?.isFull ?? false,
+      readAt: first.readAt,
+    };
   },
-  { freshMs: 30_000, next: nextBefore },
+  { freshMs: 30_000, fromStart: true, next: nextBefore },
 );

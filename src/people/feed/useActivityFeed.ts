@@ -22,7 +22,8 @@ export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
 export function useActivityFeed(active: boolean, options: ActivityFeedOptions = {}) {
   const { marketLimit, profileHandle } = options;
   const pages = usePages(activityPages, options);
-  const { value, readAt, pull, paging } = pages;
+  const { value, pull, paging } = pages;
+  const readAt = value?.[0]?.readAt ?? 0;
   const pageError = pages.nextError !== undefined;
   // A profile that can no longer be read shows nothing of what it showed before.
   const isGone = profileHandle !== undefined && (pageError || pages.error !== undefined);
