@@ -92,7 +92,7 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
     metrics: {
       positionsValueUsd: metric(
         total(
-          positions.filter(({ status, winner }) => status === 'active' && winner === null),
+          positions.filter(({ status }) => status === 'active'),
           (position) => position.valueUsd,
         ),
       ),

@@ -3,12 +3,12 @@ import { isBeforeResult, withoutFigures } from '../markets/heldResult';
 import type { Holding } from '../markets/holding';
 import type { InsightsSnapshot } from '../server/records/insights';
 import { aggTotals, type InsightsData } from './insightsData';
-import { isOpen, openHoldings } from './positionLists';
+import { isOpen } from './positionLists';
 import { conditionIdOf } from './positionRows';
 
 /** The markets whose results would change what the portfolio shows. */
 export const heldMarkets = (data: InsightsData | null): string[] =>
-  openHoldings(data).flatMap((holding) => conditionIdOf(holding) ?? []);
+  (data?.positions ?? []).filter(isOpen).flatMap((holding) => conditionIdOf(holding) ?? []);
 
 const UPDATING = { value: null, reason: 'AGG_PNL_DAY_PENDING' };
 

@@ -31,11 +31,29 @@ export const isOpen = ({ agg, currentSharesBalance }: Holding): boolean =>
   agg.settled !== true &&
   (currentSharesBalance ?? 0) > 0 &&
   !isUnsellableRest(agg);
-const isClosed = ({ agg }: Holding): boolean =>
-  agg !== undefined && (agg.status === 'closed' || agg.settled === true || isUnsellableRest(agg));
 
-export const openHoldings = (data: InsightsData | null): Holding[] =>
-  data ? venueHoldings(data.positions.filter(isOpen), data.agg?.orders) : [];
+/** Won, and the money isn't there yet. */
+function isOwed({ agg, currentSharesBalance }: Holding): boolean {
+  if (!agg || (currentSharesBalance ?? 0) <= 0 || agg.redeemStatus === 'redeemed') return false;
+  return agg.payoutEligible || (agg.winner === true && agg.redeemStatus === 'pending');
+}
+
+const isClosed = (holding: Holding): boolean => {
+  const { agg } = holding;
+  if (!agg || isOwed(holding)) return false;
+  return agg.status === 'closed' || agg.settled === true || isUnsellableRest(agg);
+};
+
+/** What is owed comes first: it counts as held until it is paid out. */
+export function openHoldings(data: InsightsData | null): Holding[] {
+  const { positions = [], agg } = data ?? {};
+  const owed = positions.filter(isOwed);
+  const others = positions.filter((holding) => isOpen(holding) && !isOwed(holding));
+  return [...owed, ...others].flatMap((holding) =>
+    // The venues of a closed position would each count as one.
+    holding.agg?.status === 'closed' ? holding : venueHoldings([holding], agg?.orders),
+  );
+}
 
 /** The trades whose receipt can be shown: one order still under way keeps its trade out. */
 export function receiptReadyIds(agg: InsightsSnapshot | null | undefined): Set<string> {

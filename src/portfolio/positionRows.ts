@@ -93,8 +93,10 @@ function entryText({ agg, avgEntryPrice, currentSharesBalance }: Holding): strin
 }
 
 /** Of a position that was sold in part: what is still held, and what the sales brought. */
-function splitNote({ totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): string {
-  if (pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
+function splitNote({ agg, totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): string {
+  // What a result brought is realized as well, but was no sale.
+  const isWon = agg?.payoutEligible || agg?.winner === true;
+  if (isWon || pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
   const earlier = pnl - unrealizedPnlUsd;
   return Math.abs(earlier) >= 0.005
     ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
@@ -144,8 +146,10 @@ export function withOrder(holding: Holding, { data, receiptReady }: RowContext):
   const shareData = pnlShareCard(holding, data.profile, opening?.createdAt);
   const conditionId = conditionIdOf(holding);
   const orderId = buy?.journalOrderId;
+  const paysByVenue = holding.agg?.payoutEligible && holding.agg.status === 'closed';
   return {
     ...toPositionRow(holding),
+    ...(paysByVenue && { actions: venueHoldings([holding]).flatMap((part) => part.agg ?? []) }),
     ...(conditionId && { conditionId }),
     ...(orderId && { orderId, buyOrderId: orderId }),
     ...(orderId &&
@@ -196,12 +200,10 @@ export function closedWithOrder(holding: Holding, context: RowContext): Position
   const pnl = history.realizedPnlUsd;
   const label = history.estimated ? 'Est. realized P&L' : 'Realized P&L';
   const note = closedNote(history, agg, context);
-  const parts = agg.payoutEligible ? venueHoldings([holding]) : [holding];
   return {
     ...row,
     side: `${holding.outcome || '—'} · Closed`,
     closedHistory: history,
-    actions: parts.flatMap((part) => part.agg ?? []),
     pnl: pnl === null ? 'P&L unavailable' : money(pnl),
     pnlLabel: history.pnlSource === 'sales' ? `${label} (sales)` : label,
     ...toneOf(pnl),

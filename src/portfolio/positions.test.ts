@@ -44,6 +44,36 @@ test('a rest that no venue takes is closed, unless it can be cashed in', () => {
   expect(listed({ payoutEligible: true })).toEqual([1, 0]);
 });
 
+test('a payout is first among the open positions until it is there, and counts once', () => {
+  const won = { id: 'won', winner: true, settled: true } as const;
+  const venues = ['polymarket', 'kalshi'].map((venue) => ({
+    venue,
+    venueMarketId: 'market',
+    venueMarketOutcomeId: venue,
+    size: 5,
+  }));
+  const listed = (change: Partial<AggPosition>) => {
+    const positions = [testPosition(), testPosition({ ...won, venues, ...change })];
+    const data = dataOf(testSnapshot({ positions }));
+    return (['open', 'closed'] as const).map((filter) =>
+      rowsOf(data, { ...asked, filter })?.map(({ key }) => key),
+    );
+  };
+  const owed = [['won', 'position'], []];
+  const over = [['position'], ['won']];
+  expect(listed({ payoutEligible: true, redeemStatus: 'eligible' })).toEqual(owed);
+  expect(listed({ payoutEligible: true, status: 'closed' })).toEqual(owed);
+  expect(listed({ redeemStatus: 'pending' })).toEqual(owed);
+  expect(listed({ redeemStatus: 'redeemed' })).toEqual(over);
+  expect(listed({ winner: false, shares: 0 })).toEqual(over);
+
+  const gain = { totalPnlUsd: 6, realizedPnlUsd: 6, unrealizedPnlUsd: 0, payoutEligible: true };
+  const positions = [testPosition({ ...won, venues, ...gain })];
+  const [row] = rowsOf(dataOf(testSnapshot({ positions })), { ...asked, filter: 'open' }) ?? [];
+  expect(row).toMatchObject({ pnl: '+$6.00' });
+  expect(row?.pnlNote).toBeUndefined();
+});
+
 describe('a position whose order book has emptied', () => {
   const lost = testPosition({
     bookQuality: 'empty',
