@@ -64,6 +64,16 @@ it('sends two quick presses once, and can be called off until it is sent', async
   expect(storage.entries.size).toBe(0);
   await flow.review();
   expect(flow.get().phase).toBe('review');
+
+  let whileSent = {};
+  setup.confirmFundingMigration.mockImplementation(async (_body, options) => {
+    options?.beforeDispatch?.();
+    whileSent = flow.get();
+    throw new TypeError('Network request failed');
+  });
+  await flow.confirm();
+  expect(whileSent).toMatchObject({ phase: 'status', migration: null });
+  expect(flow.get()).toMatchObject({ phase: 'status', migration: null, error: STILL_CHECKING });
 });
 
 it('takes an offer away when it expires, and never confirms it after', async () => {

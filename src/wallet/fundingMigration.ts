@@ -214,7 +214,7 @@ export function createFundingMigration(
               check();
               if (!isOpen()) throw abortError('The review is no longer current.');
               hasLeft = true;
-              publish('status', { preview: null });
+              publish('status', { migration: null, preview: null });
             },
           },
         );
@@ -225,7 +225,7 @@ export function createFundingMigration(
           if (pending === request) pending = null;
         }
         if (!live()) return;
-        if (hasLeft) publish('status', { preview: null, error: STILL_CHECKING });
+        if (hasLeft) publish('status', { migration: null, preview: null, error: STILL_CHECKING });
         else publish('ready', { preview: null, error: NOT_SENT });
       }
     });
