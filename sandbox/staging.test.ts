@@ -84,3 +84,13 @@ test('an order filled in steps moves cash and shares by no more than was quoted'
   await control.shiftClock(5000);
   expect(await read()).toMatchObject({ feeState: 'final', totalCostAtomic: '25000000' });
 });
+
+test('an order that fails after a fill ends in part', async () => {
+  const { body: quote } = await post<AggQuote>('/api/agg/quotes', buyFor25());
+  const { body: sent } = await post<AggOrder>('/api/agg/orders', { quoteId: quote.quoteId });
+  await control.advance({ kind: 'order', to: 'filling', share: 0.5 });
+  await control.advance({ kind: 'order', to: 'failed' });
+  const { body } = await ann.call<{ order: AggOrder }>('GET', `/api/agg/orders/${sent.orderId}`);
+  expect(body.order).toMatchObject({ state: 'partial', stateReason: null, terminal: true });
+  expect(Number(body.order.filledSizeAtomic)).toBeGreaterThan(0);
+});

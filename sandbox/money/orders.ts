@@ -145,7 +145,13 @@ export function finishOrder(
 ): void {
   const filled = result === 'completed' ? 1 : result === 'partial' ? share : 0;
   fillOrder(sandbox, wallet, order, filled);
-  Object.assign(order, { state: 'terminal', result, updatedAt: sandbox.now() });
+  // What was filled before stays: the money for it is spent.
+  const isPartial = result === 'failed' && order.fills.some(({ shares }) => shares > 0);
+  Object.assign(order, {
+    state: 'terminal',
+    result: isPartial ? 'partial' : result,
+    updatedAt: sandbox.now(),
+  });
 }
 
 /** Fills an order up to a share of what was quoted: cash and shares move by what that adds. */
