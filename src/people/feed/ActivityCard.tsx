@@ -79,7 +79,12 @@ export const ActivityCard = memo(function ActivityCard({ post, onPress, moderati
           {verb ? <DealLine action={verb} side={post.pill} sideChip size={post.size} /> : null}
           {body ? <Text style={styles.body}>{body}</Text> : null}
           {market ? (
-            <MarketLink market={market} venues={post.venues} onOpen={post.onOpenMarket} />
+            <MarketLink
+              market={market}
+              side={post.pill ? undefined : market.tradedMarket}
+              venues={post.venues}
+              onOpen={post.onOpenMarket}
+            />
           ) : null}
         </View>
         <View style={styles.foot}>

@@ -10,12 +10,13 @@ import { EmbedVenues } from './EmbedVenues';
 
 type Props = {
   market: ActivityEmbed;
+  side?: string;
   /** Where a trade was filled; the market's own venues when left out. */
   venues?: readonly string[];
 };
 
 /** The market that a post or a trade is about, inside its card. */
-export function ActivityMarketEmbed({ market, venues = market.venues ?? [] }: Props) {
+export function ActivityMarketEmbed({ market, side, venues = market.venues ?? [] }: Props) {
   const { title, teams, category, meta, outcomes, tvl, left } = market;
   const theme = activityThemeFor(category ?? meta, title);
   const tags = [tvl, left].filter(Boolean);
@@ -36,6 +37,11 @@ export function ActivityMarketEmbed({ market, venues = market.venues ?? [] }: Pr
           <Text numberOfLines={3} style={[styles.title, { color: theme.title }]}>
             {title}
           </Text>
+          {side ? (
+            <Text numberOfLines={1} style={[styles.side, { color: theme.title }]}>
+              {side}
+            </Text>
+          ) : null}
           {meta ? (
             <Text numberOfLines={1} style={[styles.meta, { color: theme.label }]}>
               {meta}
@@ -115,6 +121,7 @@ const styles = StyleSheet.create({
   heading: { gap: 4 },
   besideArt: { marginRight: 88 },
   title: { ...textStyles.heading, letterSpacing: -0.36 },
+  side: textStyles.captionStrong,
   meta: textStyles.footnote,
   teams: { position: 'absolute', top: -6, right: -6 },
   art: {

@@ -42,7 +42,12 @@ export const TradePost = memo(function TradePost({ post, moderation, onPress, st
         />
         {market.title || market.outcomes.length > 0 ? (
           <View style={styles.market}>
-            <MarketLink market={market} venues={venues} onOpen={post.onOpenMarket} />
+            <MarketLink
+              market={market}
+              side={sideChip ? undefined : market.tradedMarket}
+              venues={venues}
+              onOpen={post.onOpenMarket}
+            />
           </View>
         ) : null}
       </View>
