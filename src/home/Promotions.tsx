@@ -14,7 +14,8 @@ const SIDE = 12;
 const GAP = 8;
 const BORDER = Number(CARD_SURFACE.borderWidth);
 
-const openSports = () => router.push({ pathname: '/search', params: { cat: 'sports' } });
+const openLeague = (q: string) => () =>
+  router.push({ pathname: '/search', params: { cat: 'sports', q } });
 
 /** What Murn would like to tell today, one card at a time. */
 export const Promotions = memo(function Promotions() {
@@ -24,8 +25,8 @@ export const Promotions = memo(function Promotions() {
   const cards = [
     ...(bonus ? [{ key: 'bonus', card: <BonusHomeCard model={bonus} width={width} /> }] : []),
     { key: 'invite', card: <InviteCard width={width} /> },
-    { key: 'nba', card: <SportsBanner league="nba" onPress={openSports} /> },
-    { key: 'nfl', card: <SportsBanner league="nfl" onPress={openSports} /> },
+    { key: 'nba', card: <SportsBanner league="nba" onPress={openLeague('NBA')} /> },
+    { key: 'nfl', card: <SportsBanner league="nfl" onPress={openLeague('NFL')} /> },
   ];
   const { stripProps } = useSnapScroll({
     offsets: cards.map((_, at) => at * (width + GAP)),

@@ -28,7 +28,7 @@ const sports: ActivityTheme = {
   footer: colors.embedBlueTag,
   bars: [colors.embedBarYes, colors.embedBarNo],
   track: '#c3e3f3',
-  art: murnAssets.objFootball,
+  art: murnAssets.objTrophy,
   rotation: -16,
 };
 
@@ -131,10 +131,6 @@ const SPORT_ART: [words: RegExp, art: number][] = [
   [
     /\b(?:soccer|fifa|uefa|mls|epl|premier league|la ?liga|serie a|bundesliga|ligue 1|(?:champions|europa|conference) league|ballon d.or)\b/i,
     murnAssets.seBrowseTrending,
-  ],
-  [
-    /\b(?:tennis|baseball|mlb|world series|hockey|nhl|stanley cup|golf|cricket|formula 1|f1|ufc|boxing|esports)\b/i,
-    murnAssets.objTrophy,
   ],
 ];
 

@@ -11,6 +11,7 @@ test.each<[string | null, string, string, keyof typeof murnAssets, keyof typeof 
     ['Sports · NFL', 'Who wins?', 'sports', 'objFootball', 'objFootball'],
     ['Basketball', 'Who wins?', 'sports', 'inCatSports', 'objBasketball'],
     ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objTrophy'],
+    ['Sports', 'A marathon under two hours?', 'sports', 'objTrophy', 'objTrophy'],
     ['Sports', 'Champions League winner?', 'sports', 'objTrophy', 'seBrowseTrending'],
     ['Business', 'Will Solana reach $300?', 'crypto', 'mThumbSol', 'mThumbSol'],
     ['Crypto', 'BTC-USD above $100k?', 'crypto', 'mThumbBtc', 'seBrowseVolume'],

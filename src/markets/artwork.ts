@@ -7,7 +7,7 @@ import { coinNamedIn, FIVE_MINUTE_THEMES } from './coins';
 export type MarketArtwork = { source: number; background: string; scale: number };
 
 const ARTWORK: Record<ArtworkCategory, MarketArtwork> = {
-  sports: { source: murnAssets.seBrowseTrending, background: colors.skyTile, scale: 1.35 },
+  sports: { source: murnAssets.objTrophy, background: colors.skyTile, scale: 0.85 },
   politics: { source: murnAssets.marketPolitics, background: '#e9e4f7', scale: 1 },
   crypto: { source: murnAssets.seBrowseVolume, background: '#fae8d9', scale: 1 },
   culture: { source: murnAssets.marketCulture, background: '#e9e4f7', scale: 1 },

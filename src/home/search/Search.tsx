@@ -19,18 +19,20 @@ import { EMPTY_SEARCH_FILTERS } from './filters';
 import { Results } from './Results';
 import { useMarketSearch } from './useMarketSearch';
 
-/** The category of the tabs, which an address may choose. */
-function useCategory(onAsked: () => void) {
-  const { cat } = useLocalSearchParams<{ cat?: string }>();
-  const navigation = useNavigation<{ setParams: (params: { cat?: string }) => void }>();
+type Asked = { cat?: string; q?: string };
+
+/** The category of the tabs, which an address may choose together with what to look for. */
+function useCategory(onAsked: (query: string) => void) {
+  const { cat, q = '' } = useLocalSearchParams<Asked>();
+  const navigation = useNavigation<{ setParams: (params: Asked) => void }>();
   const [category, setCategory] = useState(marketCategory(cat) ?? MARKET_LIST_CATEGORIES[0]);
   const openAsked = useLatest(() => {
     const asked = marketCategory(cat);
     if (!asked) return;
     setCategory(asked);
-    onAsked();
+    onAsked(q);
     // The same address may ask another time.
-    navigation.setParams({ cat: undefined });
+    navigation.setParams({ cat: undefined, q: undefined });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new address asks once.
   useEffect(() => openAsked.current(), [cat, openAsked]);
@@ -45,7 +47,7 @@ export function Search() {
   const isSignedIn = useIsSignedIn();
   const focused = useLivePriceFocus() && isSignedIn;
   const search = useMarketSearch();
-  const { category, choose } = useCategory(() => search.type(''));
+  const { category, choose } = useCategory(search.type);
   const [filters, setFilters] = useState(EMPTY_SEARCH_FILTERS);
   const [isFiltering, setFiltering] = useState(false);
   const [isReloading, setReloading] = useState(false);
