@@ -45,8 +45,10 @@ test('a history with a bad point is none, and is asked for again', async ({
     first ? [{ ...first, pct: 'much' }, ...others] : [],
   );
   await openSignedIn(`/market/${conditionId}`);
-  const slow = 'Price history is taking longer than expected.';
-  await expect(page.getByRole('progressbar', { name: slow })).toBeVisible();
+  await expect(page.getByText('Price history unavailable')).toBeVisible();
+  await page.unrouteAll();
+  await expect(page.getByText('Price history unavailable')).toBeHidden();
+  await expect(page.getByTestId('chart-plot').locator('path').first()).toBeVisible();
 });
 
 test('pressing the chart shows the date and the chances of that time', async ({

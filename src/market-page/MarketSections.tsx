@@ -52,7 +52,8 @@ function ReadNotices() {
   const { chances, coinPrices } = useChartReplies();
   const { unavailable } = useHolders();
   const showsPrice = marketClass.coinMarket && mode === 'Price';
-  const isBusy = chances?.pending || chances?.refreshing;
+  // Its words would push the buttons away, and go again with the next try.
+  const isBusy = chances?.pending || chances?.refreshing || chances?.awaited.includes(true);
   const notices = [
     showsPrice && coinPrices?.delayed && 'Chart updates are delayed.',
     !showsPrice &&

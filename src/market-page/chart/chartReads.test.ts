@@ -86,3 +86,14 @@ test('a chart comes back at once, delayed when it is old, and not at all when to
   chart().follow()();
   expect(chart().state().values).toEqual([null, null]);
 });
+
+test('a chart of which nothing can be read is missing, while it is tried again', async () => {
+  const { load, chart } = startReads();
+  load.mockRejectedValueOnce({ status: 503 }).mockRejectedValueOnce({ status: 503 });
+  chart().follow();
+  await pass(1_000);
+  const missing = { unavailable: true, pending: false, refreshing: false };
+  expect(chart().state()).toMatchObject({ ...missing, awaited: [true, true] });
+  await pass(5_000);
+  expect(chart().state()).toMatchObject({ unavailable: false, values: [{}, {}] });
+});

@@ -150,6 +150,14 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
         if (limit) limits.set(limitKey, limit);
       }
       const isComing = targets.map((_, at) => retrieving[at] || recoveryPending[at] || false);
+      const feedback = rateLimitFeedback(
+        state.feedback,
+        key,
+        rateLimits,
+        retrieving.includes(true),
+      );
+      // Trying again and again must not look like a history on its way.
+      const isMissing = !feedback && update.status.every((status) => status === 'failed');
       const isWithoutPoints = (at: number) => {
         const value = values[at];
         return value ? recoveryPending[at] && value.points.length === 0 : false;
@@ -160,11 +168,11 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
         pending:
           update.pending ||
           targets.some((_, at) => update.status[at] === 'partial' || isWithoutPoints(at)),
-        refreshing: isComing.includes(true),
+        refreshing: isComing.includes(true) && !isMissing,
         delayed: update.status.includes('stale'),
         slow: update.slow.includes(true),
         awaited: isComing.map((coming, at) => coming && !rateLimits[at]),
-        feedback: rateLimitFeedback(state.feedback, key, rateLimits, retrieving.includes(true)),
+        feedback,
       });
       if (!update.activityOnly) report(args, update);
     }
