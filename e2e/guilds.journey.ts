@@ -25,6 +25,7 @@ test('a guild is founded under a name of its own, and whoever leaves the form is
   await create.click();
   await expect(page.getByText('Give your guild a name (3+ characters).')).toBeVisible();
   await name.fill('Night Shift');
+  await expect(page.getByText('Give your guild a name (3+ characters).')).toBeHidden();
   await create.click();
   await expect(page.getByText('That guild name is taken - try another.')).toBeVisible();
 

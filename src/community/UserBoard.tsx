@@ -96,7 +96,8 @@ const joinError = (error: unknown): string =>
   'Could not join the leaderboard. Check your connection and try again.';
 
 function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow: string }) {
-  const photo = useOwnAccount().value?.profile.avatarUrl;
+  const { avatarUrl, publicVisibility } = useOwnAccount().value?.profile ?? {};
+  const staysPrivate = publicVisibility === false ? ' Your profile stays private.' : '';
   const { saving, save } = useSaving();
   const [error, setError] = useState<string | null>(null);
   async function join(): Promise<void> {
@@ -116,10 +117,10 @@ function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow:
         sub={
           preview
             ? `You'd rank #${preview.rank} ${inWindow}. Joining shows your username, photo and trading stats.`
-            : 'Show your username, photo and trading stats to other traders. Your profile stays private.'
+            : `Show your username, photo and trading stats to other traders.${staysPrivate}`
         }
         amount={preview && boardPnl(preview.totalPnlUsd)}
-        avatarUri={photo}
+        avatarUri={avatarUrl}
         action={{ label: 'Join', onPress: () => void save(join), busy: saving }}
       />
       <ErrorText text={error} />

@@ -18,7 +18,7 @@ export const GuildTitle = ({ guildId, name, avatarUrl, memberCount }: Props) => 
     <PfpBalloon size={48} uri={avatarUrl} />
     <View style={styles.texts}>
       <View style={styles.line}>
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
+        <Text accessibilityRole="header" style={styles.name}>
           {name}
         </Text>
         <GuildVerifiedMark guildId={guildId} size={13} />

@@ -69,7 +69,10 @@ export function useGuildEditor(id: string) {
   const [uploaded] = useState<Uploaded>(() => new Map());
   const loading = id !== '' && !detail;
 
-  const change = (made: Partial<GuildForm>) => setChanges((before) => ({ ...before, ...made }));
+  function change(made: Partial<GuildForm>) {
+    setError(null);
+    setChanges((before) => ({ ...before, ...made }));
+  }
 
   /** Whoever has left the editor meanwhile is not led anywhere. */
   async function run(
@@ -104,9 +107,7 @@ export function useGuildEditor(id: string) {
     async pick(picture: 'avatar' | 'banner') {
       try {
         const picked = await pickImage();
-        if (!picked) return;
-        setError(null);
-        change({ [picture]: picked.uri });
+        if (picked) change({ [picture]: picked.uri });
       } catch {
         setError(UNREADABLE_PICTURE);
       }

@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { guildStatTriple } from '../../people/guilds/guildFigures';
+import { guildMetricValue, guildStatTriple } from '../../people/guilds/guildFigures';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { Notice } from '../../ui/Notice';
 import { BonusGuildCard } from '../bonus/BonusGuildCard';
@@ -45,7 +45,7 @@ export function GuildInfo({ page }: GuildPart) {
         stats={guildStatTriple(stats)}
         avatarUri={guild.avatarUrl}
       />
-      {isMember ? null : (
+      {isMember || guildMetricValue(stats, 'Volume') ? null : (
         <Notice title="No recent activity" text="Members’ trades will show up here." />
       )}
     </EdgeScrollView>
