@@ -1,4 +1,4 @@
-import { heardServer } from '../server/connection';
+import { heardServer, onConnectionBack } from '../server/connection';
 import { API_BASE } from '../server/releaseProfile';
 import { noteServerTime, serverNow } from '../server/serverClock';
 import { deviceClock } from './clock';
@@ -21,3 +21,4 @@ export const liveFeed = createLiveFeed({
   clock: deviceClock,
   serverClock: { serverNow, noteServerTime },
 });
+onConnectionBack(liveFeed.reconnect);

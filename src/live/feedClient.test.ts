@@ -110,6 +110,10 @@ test('each way to fail has its code, and the wait grows until a pong comes back'
     server.drop();
     reconnectsAfter(wait);
   }
+  server.drop();
+  feed.reconnect();
+  feed.reconnect();
+  expect(server.sockets).toHaveLength(9);
 
   server.answersPings = true;
   server.welcome();

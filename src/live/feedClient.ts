@@ -246,5 +246,12 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
     };
   }
 
-  return { on, onUnavailable, estimatedServerNow: serverClock.serverNow };
+  /** The server can be reached again: there is nothing to wait for. */
+  function reconnect(): void {
+    stopReconnect?.();
+    stopReconnect = null;
+    connect();
+  }
+
+  return { on, onUnavailable, reconnect, estimatedServerNow: serverClock.serverNow };
 }

@@ -1,5 +1,4 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useMarketResults, useReadWhileOutdated } from '../live/marketResults';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { onConnectionBack } from '../server/connection';
@@ -47,12 +46,12 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
   const loader = useMemo(() => createLoader(identity), [identity]);
 
   useEffect(() => loader.wantClosed(wantClosed), [loader, wantClosed]);
-  useFocusEffect(
-    useCallback(() => {
-      loader.focus(timeframe);
-      return loader.blur;
-    }, [loader, timeframe]),
-  );
+  const isFocused = useLivePriceFocus();
+  useEffect(() => {
+    if (!isFocused) return;
+    loader.focus(timeframe);
+    return loader.blur;
+  }, [loader, timeframe, isFocused]);
   useEffect(() => subscribeCashMoved(loader.redraw), [loader]);
   useEffect(() => subscribeLastKnownBalance(loader.redraw), [loader]);
   useEffect(() => onConnectionBack(loader.connectionBack), [loader]);
@@ -72,7 +71,6 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
   }, [loader, changesAt]);
 
   const { refresh, isCurrent } = loader;
-  const isFocused = useLivePriceFocus();
   const markets = useMemo(() => heldMarkets(read), [read]);
   const results = useMarketResults(markets, isFocused);
   const { data, outdated } = useMemo(() => afterResults(read, results), [read, results]);

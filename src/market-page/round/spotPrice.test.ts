@@ -23,6 +23,7 @@ function start() {
   const feed: LiveFeed = {
     on: into(heard),
     onUnavailable: into(lost),
+    reconnect: () => {},
     estimatedServerNow: Date.now,
   };
   const read = jest.fn(async () => ({ symbol: 'BTC', usd: 100, changePct: 2 }));
