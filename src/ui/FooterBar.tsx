@@ -10,15 +10,27 @@ type Props = {
   note?: string | null;
   tone?: 'mid' | 'error';
   veiled?: boolean;
+  /** Right above the keyboard, where no room for the system's bar is needed. */
+  snug?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
 };
 
 /** A row of buttons over a sheet's lower end; what scrolls beneath it fades out. */
-export function FooterBar({ children, note, tone = 'mid', veiled = true, onLayout }: Props) {
+export function FooterBar({
+  children,
+  note,
+  tone = 'mid',
+  veiled = true,
+  snug = false,
+  onLayout,
+}: Props) {
   const { bottom } = useSafeAreaInsets();
   const isError = tone === 'error';
   return (
-    <View onLayout={onLayout} style={[styles.bar, { paddingBottom: Math.max(bottom, 20) + 36 }]}>
+    <View
+      onLayout={onLayout}
+      style={[styles.bar, { paddingBottom: snug ? 8 : Math.max(bottom, 20) + 36 }]}
+    >
       {veiled ? (
         <LinearGradient
           colors={['rgba(250,250,250,0)', 'rgba(250,250,250,0.8)', 'rgba(250,250,250,0.8)']}

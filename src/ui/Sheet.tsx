@@ -18,6 +18,7 @@ import { overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
 import { SheetBackdrop } from './SheetBackdrop';
 import { colors, textStyles } from './theme';
 import { useDragToClose } from './useDragToClose';
+import { useKeyboardVisible } from './useKeyboardHeight';
 
 type Props = {
   title?: string;
@@ -77,6 +78,7 @@ export function Sheet({
   );
   const roomBelow = Math.max(insets.bottom, 20) + 36;
   const [footerHeight, setFooterHeight] = useState(0);
+  const typing = useKeyboardVisible() && avoidKeyboard;
   const room = footer
     ? { paddingBottom: footerHeight }
     : !avoidKeyboard && { paddingBottom: roomBelow };
@@ -93,32 +95,36 @@ export function Sheet({
             { opacity: surface.opacity, transform: [{ translateY: drag }, ...surface.transform] },
           ]}
         >
-          {scroll ? (
-            <ScrollView
-              style={styles.scroll}
-              contentContainerStyle={[styles.sides, room]}
-              bounces={false}
-              overScrollMode="never"
-              showsVerticalScrollIndicator={false}
-              keyboardShouldPersistTaps="handled"
-            >
-              {content}
-            </ScrollView>
-          ) : (
-            <View style={[styles.plain, fullHeight && styles.fill, styles.sides, room]}>
-              {content}
-            </View>
-          )}
+          <View style={[styles.column, fullHeight && styles.fill]}>
+            {scroll ? (
+              <ScrollView
+                // Android scrolls a field to this view's lower end, where the footer would hide it.
+                style={[styles.scroll, typing && { marginBottom: footerHeight }]}
+                contentContainerStyle={[styles.sides, !typing && room]}
+                bounces={false}
+                overScrollMode="never"
+                showsVerticalScrollIndicator={false}
+                keyboardShouldPersistTaps="handled"
+              >
+                {content}
+              </ScrollView>
+            ) : (
+              <View style={[styles.column, fullHeight && styles.fill, styles.sides, room]}>
+                {content}
+              </View>
+            )}
+            {footer ? (
+              <FooterBar
+                note={footerNote}
+                tone="error"
+                snug={typing}
+                onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
+              >
+                <FooterSlot>{footer}</FooterSlot>
+              </FooterBar>
+            ) : null}
+          </View>
           {avoidKeyboard ? <KeyboardRoom atRest={footer ? 0 : roomBelow} /> : null}
-          {footer ? (
-            <FooterBar
-              note={footerNote}
-              tone="error"
-              onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
-            >
-              <FooterSlot>{footer}</FooterSlot>
-            </FooterBar>
-          ) : null}
           <GestureDetector gesture={gesture}>
             <View style={styles.grabZone}>
               <View style={styles.handle} />
@@ -150,7 +156,7 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
   },
   scroll: { flexGrow: 0, flexShrink: 1 },
-  plain: { flexShrink: 1 },
+  column: { flexShrink: 1 },
   fill: { flexGrow: 1, flexShrink: 1 },
   sides: { paddingHorizontal: 16 },
   body: { gap: 32, alignItems: 'center' },
