@@ -3,6 +3,7 @@ const { join } = require('node:path');
 const {
   AndroidConfig,
   withAndroidManifest,
+  withAndroidStyles,
   withAppBuildGradle,
   withDangerousMod,
 } = require('expo/config-plugins');
@@ -45,5 +46,30 @@ const withTransferRules = (config) =>
     },
   ]);
 
+// As they are without the Material theme, whose own would change every switch, cursor and alert.
+const LOOK = {
+  colorAccent: '@color/accent_material_light',
+  colorControlActivated: '?attr/colorAccent',
+  switchStyle: '@style/Widget.AppCompat.CompoundButton.Switch',
+  alertDialogTheme: '@style/Theme.AppCompat.Light.Dialog.Alert',
+  'android:textViewStyle': '@android:style/Widget.Material.Light.TextView',
+  'android:colorBackground': '@color/background_material_light',
+  'android:windowBackground': '@color/background_material_light',
+};
+
+/** Stripe's identity check takes the app's theme, and crashes unless it is a Material one. */
+const withMaterialTheme = (config) =>
+  withAndroidStyles(config, (project) => {
+    const { Styles } = AndroidConfig;
+    const parent = Styles.getAppThemeGroup();
+    for (const [name, value] of Object.entries(LOOK)) {
+      Styles.assignStylesValue(project.modResults, { add: true, parent, name, value });
+    }
+    const theme = Styles.getStyleParent(project.modResults, parent);
+    theme.$.parent = 'Theme.MaterialComponents.DayNight.NoActionBar';
+    return project;
+  });
+
 /** What the native project needs beyond the packages' own settings. */
-module.exports = (config) => withTransferRules(withOwnManifest(withReleaseSettings(config)));
+module.exports = (config) =>
+  withMaterialTheme(withTransferRules(withOwnManifest(withReleaseSettings(config))));

@@ -41,6 +41,10 @@ const rules = {
     manifest.includes('android:allowBackup="false"') &&
     manifest.includes('android:dataExtractionRules="@xml/transfer_rules"') &&
     read('src/main/res/xml/transfer_rules.xml').includes('<device-transfer>'),
+  'Stripe’s identity check finds a Material theme':
+    /name="AppTheme" parent="Theme\.MaterialComponents\./.test(
+      read('src/main/res/values/styles.xml'),
+    ),
   'contacts can be read': asksFor('READ_CONTACTS'),
   'a release asks for nothing that it does not use': !(
     asksFor('SYSTEM_ALERT_WINDOW') ||
