@@ -1,5 +1,5 @@
 import { amountFontSize } from '../ui/amountFontSize';
-import { amountError } from './form';
+import { amountAtomic, amountError } from './form';
 import {
   aggNetworks,
   LEGACY_WITHDRAW_NETWORKS,
@@ -8,7 +8,7 @@ import {
   validAddress,
 } from './networks';
 
-const MALFORMED = 'Enter a positive decimal amount with at most 6 decimal places.';
+const MALFORMED = 'Enter a positive decimal amount with at most 2 decimal places.';
 const TOO_MUCH = 'That is more than your available balance.';
 const RANGE = 'Withdraw between $1 and $1,000.';
 
@@ -16,7 +16,9 @@ test.each<['agg' | 'legacy', string, number | null, string | null]>([
   ['agg', '', 50, null],
   ['agg', '0', 50, MALFORMED],
   ['agg', '.', 50, MALFORMED],
-  ['agg', '1.1234567', 50, MALFORMED],
+  // A pasted 1,000, whose comma has become a point.
+  ['agg', '1.000', 50, MALFORMED],
+  ['agg', '12.34', 50, null],
   ['agg', '5.', 50, null],
   ['agg', '51', 50, TOO_MUCH],
   // Nobody is held to a figure that may be old.
@@ -27,6 +29,14 @@ test.each<['agg' | 'legacy', string, number | null, string | null]>([
   ['legacy', '1000.01', 5000, RANGE],
 ])('%s: "%s" with %s available', (source, amountText, live, error) => {
   expect(amountError({ source, amountText, maxPick: null }, live)).toBe(error);
+});
+
+test.each(['agg', 'legacy'] as const)('%s: Max is exact to the last digit', (source) => {
+  const maxPick = { shown: '12.345678', atomic: '12345678' };
+  const form = { source, amountText: '12.345678', maxPick };
+  expect(amountAtomic(form)).toBe('12345678');
+  expect(amountError(form, 12.345678)).toBeNull();
+  expect(amountError({ ...form, amountText: '12.34567' }, 50)).toBe(MALFORMED);
 });
 
 test('only networks and tokens that money can leave by are offered', () => {

@@ -19,8 +19,12 @@ export const chosenNetwork = ({
 export const isMaxPick = ({ source, amountText, maxPick }: Form): boolean =>
   source === 'agg' && maxPick !== null && maxPick.shown === amountText;
 
-export function amountAtomic(form: Form): string | null {
-  return isMaxPick(form) && form.maxPick ? form.maxPick.atomic : tradeAmountAtomic(form.amountText);
+/** With more decimals than cents, a pasted 1,000 would count as one dollar. */
+const typedAtomic = (text: string): string | null =>
+  /\.\d{3}/.test(text) ? null : tradeAmountAtomic(text);
+
+export function amountAtomic({ amountText, maxPick }: Form): string | null {
+  return maxPick?.shown === amountText ? maxPick.atomic : typedAtomic(amountText);
 }
 
 export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
@@ -28,7 +32,7 @@ export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
 export function amountError(form: Form, live: number | null): string | null {
   const atomic = amountAtomic(form);
   if (form.amountText !== '' && !isPositiveAtomic(atomic)) {
-    return 'Enter a positive decimal amount with at most 6 decimal places.';
+    return 'Enter a positive decimal amount with at most 2 decimal places.';
   }
   if (!atomic) return null;
   const dollars = dollarsOf(atomic);
