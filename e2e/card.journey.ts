@@ -56,6 +56,26 @@ test('an iPhone goes on to Apple Pay', async ({ page, openSignedIn }) => {
   await expect(page.getByText('$25.00 USD', { exact: true })).toBeVisible();
 });
 
+test('what came of a card checkout stands beside the button that would start another', async ({
+  page,
+  openSignedIn,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await openSignedIn('/setup?view=funds&method=card&amount=50', ANN);
+  const result = page.getByRole('alert');
+  for (const [end, text] of [
+    ['Fail', 'The card was declined.'],
+    ['Finish', /^If you completed checkout, your balance will update/],
+  ] as const) {
+    await press(page, 'Continue with Coinbase');
+    await press(page, end);
+    await expect(result).toHaveText(text);
+    await expect(result).toBeInViewport({ ratio: 1 });
+    // Nothing lies over it.
+    await result.click({ trial: true });
+  }
+});
+
 test('a card deposit is reviewed, paid once and told of afterwards', async ({
   page,
   sandbox,

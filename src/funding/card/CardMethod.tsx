@@ -26,7 +26,7 @@ import {
 
 export function CardMethod({ setup }: StepProps) {
   const { deposit, state, walletFunding, recheck } = setup.card;
-  const { provider, offers, opening, error, finished } = state;
+  const { provider, offers, opening } = state;
   const isAvailable = (id: CardProviderId) => deposit.providerAvailable(id, walletFunding);
   const available = isAvailable(provider);
   return (
@@ -84,14 +84,6 @@ export function CardMethod({ setup }: StepProps) {
           />
         ) : null}
       </View>
-      {error ? <Callout tone="problem" text={error} /> : null}
-      {finished ? (
-        <Callout
-          urgent
-          tone="plain"
-          text="If you completed checkout, your balance will update when the deposit arrives."
-        />
-      ) : null}
     </>
   );
 }
@@ -115,7 +107,7 @@ export function CardQuickAmounts({ setup, disabled }: StepProps & { disabled: bo
 export function CardFooter({ setup }: StepProps) {
   const { account, crypto, funding } = setup;
   const { deposit, state, walletFunding } = setup.card;
-  const { provider, amount, offers, opening } = state;
+  const { provider, amount, offers, opening, error, finished } = state;
   const name = providerName(provider);
   const open = () =>
     deposit.openCardCheckout({
@@ -130,16 +122,26 @@ export function CardFooter({ setup }: StepProps) {
       openRoute: (pathname, params) => router.push({ pathname, params }),
     });
   return (
-    <Cta
-      label={opening ? `Opening ${name}…` : `Continue with ${name}`}
-      loading={opening}
-      disabled={
-        opening ||
-        !isCardAmount(amount, provider, offers) ||
-        !deposit.providerAvailable(provider, walletFunding)
-      }
-      onPress={() => void open()}
-    />
+    <View style={styles.footer}>
+      {error ? <Callout tone="problem" text={error} /> : null}
+      {finished ? (
+        <Callout
+          urgent
+          tone="plain"
+          text="If you completed checkout, your balance will update when the deposit arrives."
+        />
+      ) : null}
+      <Cta
+        label={opening ? `Opening ${name}…` : `Continue with ${name}`}
+        loading={opening}
+        disabled={
+          opening ||
+          !isCardAmount(amount, provider, offers) ||
+          !deposit.providerAvailable(provider, walletFunding)
+        }
+        onPress={() => void open()}
+      />
+    </View>
   );
 }
 
@@ -174,5 +176,6 @@ const styles = StyleSheet.create({
   hints: { gap: 6 },
   hint: { ...textStyles.caption, color: colors.textMid },
   recheck: { alignSelf: 'flex-start', marginTop: 6 },
+  footer: { gap: 12 },
   quick: { flexDirection: 'row', gap: 8 },
 });
