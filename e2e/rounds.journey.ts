@@ -80,3 +80,24 @@ test('a round is traded until half a minute before its end, and gives way to the
   await expect(page.getByText(/^14:\d\d$/)).toBeVisible();
   await expect(page).not.toHaveURL(new RegExp(conditionId));
 });
+
+test('a position in a round is worth what the odds say now', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId } = await live.example('4h');
+  await live.setPrice(conditionId, 0.5);
+  const account = 'ann@murn.test';
+  await sandbox.addPerson({ email: account, handle: 'ann' });
+  const held = { account, conditionId, shares: 40, price: 0.48 };
+  await sandbox.givePosition({ ...held, outcomeIndex: 1 });
+  await openSignedIn(`/market/${conditionId}`, account);
+  const position = page.getByTestId('my-position-card');
+  await expect(position).toContainText('+$0.80');
+  await live.setPrice(conditionId, 0.7);
+  await expect(position).toContainText('$12.00');
+  await expect(position).toContainText('-$7.20');
+});

@@ -5,13 +5,15 @@ import type { PnlShareCard } from '../../people/share/pnlShareCard';
 import { ShareSheet } from '../../people/share/ShareSheet';
 import { GrowIn } from '../GrowIn';
 import { usePage } from '../page';
+import { useLiveHoldings } from './liveHoldings';
 import { MyPositions } from './MyPositions';
 import { positionName } from './positionName';
 
 /** What the viewer holds here. It grows in when it first arrives, and later just comes back. */
 export function PositionsBlock({ above = 0, gap = 0 }: { above?: number; gap?: number }) {
   const { focused, viewer, held } = usePage();
-  const { holdings, handle, avatarUrl } = viewer;
+  const { handle, avatarUrl } = viewer;
+  const holdings = useLiveHoldings();
   const nameOf = usePositionNames();
   const me = useMemo(
     () => ({ handle: handle ?? 'trader', avatarUri: avatarUrl }),
