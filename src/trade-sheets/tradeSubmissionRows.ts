@@ -1,6 +1,6 @@
 import { displayShares } from '../markets/shares';
 import { recordedAtomicUsd } from '../money/atomic';
-import { displayMoney, displaySharePrice, spendableMoney } from '../money/format';
+import { displayMoney, displaySharePrice } from '../money/format';
 import { venueDisplayName } from '../money/venueNames';
 import type { FactoidRow } from './FactoidList';
 
@@ -47,7 +47,7 @@ export function tradeSubmissionRows(
     ...rows,
     buys
       ? { label: 'Estimated shares', value: displayShares(plausible(estimate.shares)) }
-      : { label: 'Est. sale value', value: spendableMoney(plausible(estimate.valueUsd)) },
+      : { label: 'Est. sale value', value: displayMoney(plausible(estimate.valueUsd)) },
     { label: 'Est. avg. fill price', value: priceOf(estimate.averagePrice) },
   ];
 }

@@ -2,10 +2,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { displayedShareQuantity, displayShares } from '../../markets/shares';
 import { displayMoney } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
-import { sellQuoteEstimate } from '../../trading/sellQuotes';
 import type { TradeAction, TradeVenueReviewModel } from '../../trading/venueReviewTypes';
 import { colors, fonts, textStyles } from '../../ui/theme';
 import { FactoidList, type FactoidRow } from '../FactoidList';
+import { saleFigures } from '../saleFigures';
 
 type Props = {
   model: TradeVenueReviewModel;
@@ -30,8 +30,7 @@ export function VenueReviewSummary({
   const shares = (quote ?? estimate)?.estimatedShares;
   const about = !quote && estimate ? '~' : '';
   const payout = shares === undefined ? '—' : about + displayMoney(displayedShareQuantity(shares));
-  const { proceedsUsd } = sellQuoteEstimate(quote);
-  const proceeds = proceedsUsd === null ? '—' : `~${displayMoney(proceedsUsd)}`;
+  const { proceeds } = saleFigures(quote);
 
   const figures = quote
     ? summaryRows

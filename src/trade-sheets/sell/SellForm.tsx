@@ -2,13 +2,11 @@ import { type RefObject, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import { displayShares } from '../../markets/shares';
-import { displayMoney, displaySharePrice, spendableMoney } from '../../money/format';
-import type { AggQuote, QuoteTotals } from '../../money/quote';
+import { displaySharePrice, spendableMoney } from '../../money/format';
 import { venueDisplayName } from '../../money/venueNames';
 import { quoteReason } from '../../trading/quoteReason';
 import { positiveFills } from '../../trading/routeLegs';
 import type { MaxShortfall } from '../../trading/sellQuoteStore';
-import { sellQuoteEstimate } from '../../trading/sellQuotes';
 import type { SellMode } from '../../trading/sellSizing';
 import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
@@ -20,6 +18,7 @@ import { FactoidList, type FactoidRow } from '../FactoidList';
 import { FieldNote } from '../FieldNote';
 import { QuickAmounts } from '../QuickAmounts';
 import { SheetHeading } from '../SheetHeading';
+import { saleFigures } from '../saleFigures';
 import { TextButton } from '../TextButton';
 import { TradeMarketCard } from '../TradeMarketCard';
 import { VenuePicker } from '../VenuePicker';
@@ -30,21 +29,6 @@ const MODES: Record<string, SellMode> = { '25%': '25%', '50%': '50%', Max: 'max'
 
 export const maxShortfallNote = ({ sold, held, remainder }: MaxShortfall): string =>
   `Only ${displayShares(sold)} of your ${displayShares(held)} shares can be sold near the current price. Max sells only those and leaves ${displayShares(remainder)} shares in your position.`;
-
-const about = (amount: number | null): string =>
-  amount === null ? '—' : `~${displayMoney(amount)}`;
-
-/** What the sale would bring in, before and after the venue's fees. */
-export function saleRows(
-  quote: QuoteTotals | null,
-): [value: FactoidRow, fees: FactoidRow, proceeds: FactoidRow] {
-  const { venueFeesUsd, proceedsUsd } = sellQuoteEstimate(quote);
-  return [
-    { label: 'Estimated sale value', value: spendableMoney(quote?.subtotalUsd), tone: 'up' },
-    { label: 'Venue fees', value: about(venueFeesUsd) },
-    { label: 'Estimated proceeds', value: about(proceedsUsd), strong: true, tone: 'high' },
-  ];
-}
 
 const openPortfolio = () => openTab('/insights');
 
@@ -82,7 +66,7 @@ export function SellForm({ offer, autoFocus, amount }: Props) {
           <FieldNote label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote." />
         ) : null}
       </View>
-      <Estimate preview={offer.preview} />
+      <Estimate offer={offer} />
       <SellDetails offer={offer} />
       <View style={styles.fields}>
         <TextButton
@@ -170,13 +154,19 @@ function SellAmount({ offer, autoFocus, amount }: Props) {
   );
 }
 
-function Estimate({ preview }: { preview: AggQuote | null }) {
-  const [value, ...costs] = saleRows(preview?.quote ?? null);
+function Estimate({ offer: { preview, wish } }: { offer: SellOffer }) {
+  // A part that was picked stands in the field rounded down.
+  const { value, fees, proceeds } = saleFigures(preview?.quote ?? null, wish.mode !== 'dollars');
   return (
     <View>
-      <FactoidList rows={[value]} />
+      <FactoidList rows={[{ label: 'Estimated sale value', value, tone: 'up' }]} />
       <Text style={styles.caption}>Estimated · other costs excluded</Text>
-      <FactoidList rows={costs} />
+      <FactoidList
+        rows={[
+          { label: 'Venue fees', value: fees },
+          { label: 'Estimated proceeds', value: proceeds, strong: true, tone: 'high' },
+        ]}
+      />
     </View>
   );
 }

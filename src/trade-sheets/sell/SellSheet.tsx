@@ -1,17 +1,16 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { displayMoney } from '../../money/format';
-import type { QuoteTotals } from '../../money/quote';
 import { venueDisplayName } from '../../money/venueNames';
 import { sellableHoldings } from '../../trading/sellLegs';
 import { goBack } from '../../ui/goBack';
-import type { FactoidRow } from '../FactoidList';
 import { TradeVenueReview } from '../review/TradeVenueReview';
 import { SwipeFooter } from '../SheetFooter';
 import { SwipeConfirm } from '../SwipeConfirm';
+import { saleFigures } from '../saleFigures';
 import { TradeSheet } from '../TradeSheet';
 import { TradeSubmittingSheet } from '../TradeSubmittingSheet';
-import { maxShortfallNote, SellForm, saleRows } from './SellForm';
+import { maxShortfallNote, SellForm } from './SellForm';
 import { type SellOffer, useSellOffer } from './useSellOffer';
 import { type SellReview, useSellReview } from './useSellReview';
 
@@ -83,10 +82,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
         sellableHoldings(offer.heldVenues).map((held) => [held.venue, held.shares]),
       );
   const amountLabels = { dollars: displayMoney(Number(wish.amount)), max: 'Max' };
-  const summary = (quote: QuoteTotals | null): FactoidRow[] => {
-    const [value, fees] = saleRows(quote);
-    return [value, { label: 'Estimated venue fees', value: fees.value }];
-  };
+  const { value, fees } = saleFigures(preview?.quote ?? null);
   return (
     <TradeVenueReview
       action="sell"
@@ -108,7 +104,10 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       locked={trading.submitting || trading.pending !== null}
       awaitFresh={awaitFresh}
       pendingLabel={texts.checkingFunds ? 'Checking funds…' : null}
-      summaryRows={summary(preview?.quote ?? null)}
+      summaryRows={[
+        { label: 'Estimated sale value', value, tone: 'up' },
+        { label: 'Estimated venue fees', value: fees },
+      ]}
       note={noteOf(offer)}
       onSelect={offer.chooseVenue}
       onCancel={review.cancel}
