@@ -90,6 +90,38 @@ test('a passing failure shows the last figure with its age, and is tried again o
   expect(screen.figures()).toMatchObject({ lastKnown: null, totalUsd: null });
 });
 
+test('money that arrives meanwhile shows by itself, and nothing else changes', async () => {
+  const { open, server, reads, app } = setUp();
+  const screen = open('me');
+  const shown: unknown[] = [];
+  screen.focus();
+  await settle();
+  screen.subscribe(() => shown.push(screen.figures()));
+  server.totalUsd = 45;
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(shown).toEqual([expect.objectContaining({ loading: false, totalUsd: 45 })]);
+
+  server.error = down();
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(shown).toHaveLength(1);
+  server.error = null;
+  server.totalUsd = 50;
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(screen.figures().totalUsd).toBe(50);
+
+  app.active = false;
+  screen.appActive(false);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(reads).toHaveBeenCalledTimes(4);
+  app.active = true;
+  screen.appActive(true);
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(reads).toHaveBeenCalledTimes(5);
+  screen.blur();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(reads).toHaveBeenCalledTimes(5);
+});
+
 test('another person’s answer shows nothing of the one before', async () => {
   const { open, server, lastKnown } = setUp();
   const screen = open('me');

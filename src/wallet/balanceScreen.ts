@@ -40,6 +40,8 @@ type Setup = BalanceReaderSetup & { now: () => number; isAppActive: () => boolea
 const RECENT_MS = 30_000;
 const AGED_MS = 120_000;
 const RETRY_MS = 1_000;
+/** Money arrives while somebody looks: the figure is read again this often. */
+const FOLLOW_MS = 30_000;
 const VERIFY_GAP_MS = 20_000;
 const VERIFY_HOLD_MS = 60_000;
 
@@ -120,6 +122,7 @@ export function createBalanceScreens(setup: Setup) {
       } else if (!isStaleOnly(record)) held = null;
       publish({ record, loading: false, error: null, lastKnownOnError: false });
       rememberBalance(lastKnown, user, userId, record, at);
+      follow();
     }
 
     function fail(user: string, text: string, error: unknown): number | null {
@@ -140,13 +143,18 @@ export function createBalanceScreens(setup: Setup) {
       retryTimer = setTimeout(work, delay);
     }
 
-    async function read(mayRetry: boolean): Promise<void> {
+    function follow(): void {
+      later(FOLLOW_MS, () => void read(false, true));
+    }
+
+    /** A quiet read changes nothing on screen but the figure. */
+    async function read(mayRetry: boolean, quiet = false): Promise<void> {
       clearTimeout(retryTimer);
       if (!active || !setup.isAppActive() || identity === null || verification) return;
       if (reading?.readEpoch === readEpoch && reading.revision === revision) return reading.done;
       const wait = hintLeft(retryAt, now());
       if (wait > 0) {
-        later(wait, () => void read(mayRetry));
+        later(wait, () => void read(mayRetry, quiet));
         return;
       }
       revision++;
@@ -155,19 +163,31 @@ export function createBalanceScreens(setup: Setup) {
       const live = () =>
         active && setup.isAppActive() && own.readEpoch === readEpoch && own.revision === revision;
       reading = own;
-      publishLoading();
-      own.done = readOnce(identity, live, mayRetry).finally(() => {
+      if (!quiet) publishLoading();
+      own.done = readOnce(identity, live, mayRetry, quiet).finally(() => {
         if (reading === own) reading = null;
       });
       return own.done;
     }
 
-    async function readOnce(user: string, live: () => boolean, mayRetry: boolean): Promise<void> {
+    async function readOnce(
+      user: string,
+      live: () => boolean,
+      mayRetry: boolean,
+      quiet: boolean,
+    ): Promise<void> {
       try {
         const result = await reader.readBalance(user, live, (userId) => showCached(user, userId));
         if (result && live()) succeed(user, result.userId, result.record);
       } catch (error) {
         if (!live()) return;
+        const passing = recoveryDelay(error);
+        if (quiet && passing !== null) {
+          pendingEpoch = null;
+          retryAt = now() + passing;
+          follow();
+          return;
+        }
         const delay = fail(user, 'Balance unavailable. Please try again.', error);
         if (mayRetry && delay !== null) {
           later(delay, () => {
@@ -231,7 +251,11 @@ export function createBalanceScreens(setup: Setup) {
       } catch (error) {
         const { status, retryAfterMs } = classifyApiFailure(error);
         if (status === 429) budgetOf(user).holdUntil = now() + (retryAfterMs ?? VERIFY_HOLD_MS);
-        if (!live() || own.background) return;
+        if (!live()) return;
+        if (own.background) {
+          follow();
+          return;
+        }
         const delay = fail(user, 'Balance could not be refreshed. Please try again.', error);
         if (delay !== null) {
           later(delay, () => {
@@ -282,7 +306,9 @@ export function createBalanceScreens(setup: Setup) {
           return;
         }
         const dropped = pendingEpoch !== null && pendingEpoch !== readEpoch;
-        if (active && (failed || dropped || !isRecent())) void read(true);
+        if (!active) return;
+        if (failed || dropped || !isRecent()) void read(true);
+        else follow();
       },
       moneyClosed(): void {
         if (active) void read(true);
