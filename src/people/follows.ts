@@ -8,7 +8,8 @@ export type ShownFollow = {
   follows: boolean;
   /** Changes only when the server has agreed. */
   confirmed: boolean;
-  followers: number;
+  /** As the server counts them; it may not have said. */
+  followers?: number;
   busy: boolean;
 };
 
@@ -27,10 +28,11 @@ export function createFollows({ now, identity, followUser, unfollowUser, onFollo
   return {
     subscribe: flags.subscribe,
 
-    of(userId: string, { follows, followers = 0, readAt }: ServedFollow): ShownFollow {
+    of(userId: string, { follows, followers, readAt }: ServedFollow): ShownFollow {
       const { on, confirmed, busy } = flags.of(userId, { on: follows, readAt });
-      const moved = Number(on) - Number(follows);
-      return { follows: on, confirmed, busy, followers: Math.max(0, followers + moved) };
+      const moved = Number(confirmed) - Number(follows);
+      const counted = moved === 0 ? followers : Math.max(0, (followers ?? 0) + moved);
+      return { follows: on, confirmed, busy, followers: counted };
     },
 
     /** How many people the viewer follows, where the server counted `served` of them. */

@@ -4,7 +4,7 @@ import { getPublicProfile } from '../server/endpoints/accounts';
 import type { PublicProfile } from '../server/records/people';
 import { createReading } from '../ui/reading';
 
-export type LoadedProfile = {
+type LoadedProfile = {
   profile: PublicProfile;
   viewerId: string;
   /** Null while unknown, and for the viewer's own profile. */
@@ -21,10 +21,3 @@ export const profileReading = createReading(
     return { profile, viewerId, follows: following?.has(profile.userId) ?? null };
   },
 );
-
-/** The profile after the viewer has followed its trader, or no longer does. */
-export function withFollow({ profile, follows }: LoadedProfile, isFollowed: boolean) {
-  if (follows === null || follows === isFollowed) return profile;
-  const followers = Math.max(0, (profile.followers ?? 0) + (isFollowed ? 1 : -1));
-  return { ...profile, followers };
-}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { follows, useFollow } from '../people/useFollows';
 import { ApiError } from '../server/apiError';
 import { useReading } from '../ui/useReading';
-import { profileReading, withFollow } from './profilePage';
+import { profileReading } from './profilePage';
 
 const isNotFound = (error: unknown) => error instanceof ApiError && error.status === 404;
 
@@ -19,7 +19,8 @@ export function useProfilePage(handle: string, readOthers: () => Promise<unknown
   const loaded = isPrivate || hasFailed ? undefined : value;
   const isOwn = loaded?.viewerId === loaded?.profile.userId;
   const isRefused = refused === readAt;
-  const served = { follows: loaded?.follows ?? false, readAt };
+  const { followers } = loaded?.profile ?? {};
+  const served = { follows: loaded?.follows ?? false, followers, readAt };
   const follow = useFollow(loaded?.profile.userId ?? '', served);
   const isRefreshing = refreshing || isReadingOthers;
 
@@ -35,7 +36,10 @@ export function useProfilePage(handle: string, readOthers: () => Promise<unknown
   }
 
   return {
-    profile: loaded && withFollow(loaded, follow.confirmed),
+    profile: loaded && {
+      ...loaded.profile,
+      followers: loaded.follows === null ? followers : follow.followers,
+    },
     isOwn,
     isPrivate: isPrivate && !busy,
     message: messageNow(),
