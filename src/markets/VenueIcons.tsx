@@ -5,7 +5,7 @@ import { venueDisplayName } from '../money/venueNames';
 import { Image } from '../ui/Image';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
-import { venueLogos } from './venueLogos';
+import { venueLogos } from './venueLooks';
 
 type Props = {
   venues: readonly string[];

@@ -1,14 +1,13 @@
 import { type Href, router } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { ownMarketRecord } from '../markets/marketRecord';
 import { PnlCard2 } from '../people/share/PnlCard2';
 import type { PnlShareCard } from '../people/share/pnlShareCard';
 import { ShareSheet } from '../people/share/ShareSheet';
-import { getMarket } from '../server/endpoints/markets';
 import { AggIntentRecovery } from '../trading/AggIntentRecovery';
 import { AggPayoutActivity } from '../trading/AggPayoutActivity';
 import { Notice } from '../ui/Notice';
-import { createReading } from '../ui/reading';
 import { colors, textStyles } from '../ui/theme';
 import { useReadings } from '../ui/useReading';
 import { HeadingPicker } from './HeadingPicker';
@@ -32,19 +31,14 @@ type Props = PeriodChoice & {
 
 type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
 
-const marketTitle = createReading(
-  'market title',
-  async (id: string, signal) => (await getMarket(id, signal, { own: true })).question,
-  { freshMs: Number.POSITIVE_INFINITY },
-);
-
 /** What older accounts sold on; a market that can't be read goes without its name. */
 function useSoldTitles(orders: Parameters<typeof soldMarketIds>[0] | undefined) {
   const ids = useMemo(() => soldMarketIds(orders ?? []), [orders]);
-  const titles = useReadings(marketTitle, ids);
+  const markets = useReadings(ownMarketRecord, ids, { freshMs: Number.POSITIVE_INFINITY });
   return useMemo(
-    () => new Map(titles.flatMap(({ value }, at) => (value ? [[ids[at] ?? '', value]] : []))),
-    [ids, titles],
+    () =>
+      new Map(markets.flatMap(({ value }, at) => (value ? [[ids[at] ?? '', value.question]] : []))),
+    [ids, markets],
   );
 }
 

@@ -1,23 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
-import { own } from '../lib/record';
 import type { Holding, VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
+import { venueLook } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import { colors, textStyles } from '../ui/theme';
 import { formatShares } from './amounts';
 
 type Props = { legs: readonly VenueLeg[]; sold?: Holding['venueSold'] };
-
-const LEG_COLORS: Readonly<Record<string, string>> = {
-  predict: '#6E57F9',
-  polymarket: '#2E5CFF',
-  limitless: '#C4FF00',
-  hyperliquid: '#97FCE4',
-  kalshi: '#00D295',
-  myriad: '#1d293d',
-};
 
 /** 0.5 as 50¢ and 0.123 as 12.3¢. */
 export const legCents = (price: number): string =>
@@ -38,7 +29,10 @@ export function VenueBreakdown({ legs, sold = [] }: Props) {
           <View
             key={`${venue}:${venueMarketOutcomeId}`}
             style={[
-              { flexGrow: shares, backgroundColor: own(LEG_COLORS, venue) ?? colors.textLow },
+              {
+                flexGrow: shares,
+                backgroundColor: venueLook(venue)?.holdingColor ?? colors.textLow,
+              },
               styles.part,
               place > 0 && styles.gap,
             ]}

@@ -1,7 +1,7 @@
 import { groupBy } from '../lib/groupBy';
 import { own } from '../lib/record';
 import type { Holding } from '../markets/holding';
-import { venueLogos } from '../markets/venueLogos';
+import { venueLogos } from '../markets/venueLooks';
 import { venueName } from '../money/venueNames';
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';

@@ -1,4 +1,4 @@
-import { tradeVenueArtwork } from '../markets/venueArtwork';
+import { tradeVenueArtwork } from '../markets/venueLooks';
 import { formatNewYorkInstant } from './newYorkTime';
 import {
   overUnderPair,

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { tradeVenueArtwork } from '../markets/venueArtwork';
+import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';

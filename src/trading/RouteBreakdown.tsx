@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../markets/shares';
-import { tradeVenueArtwork } from '../markets/venueArtwork';
+import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney, displaySharePrice } from '../money/format';
 import { Image } from '../ui/Image';
 import { colors, fonts, textStyles } from '../ui/theme';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../markets/shares';
-import { tradeVenueArtwork } from '../markets/venueArtwork';
+import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';

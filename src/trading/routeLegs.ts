@@ -1,19 +1,8 @@
-import { own } from '../lib/record';
+import { venueLook } from '../markets/venueLooks';
 import type { QuoteFill, QuoteTotals } from '../money/quote';
 import { venueDisplayName } from '../money/venueNames';
 import type { RouteLeg } from './venueReviewTypes';
 
-const ROUTE_COLORS: Record<string, string> = {
-  polymarket: '#2563eb',
-  limitless: '#84cc16',
-  predict: '#7c3aed',
-  opinion: '#f97316',
-  kalshi: '#059669',
-  probable: '#db2777',
-  myriad: '#0ea5e9',
-  hyperliquid: '#0f766e',
-  prophetx: '#eab308',
-};
 const OTHER_COLORS = ['#2563eb', '#84cc16', '#7c3aed', '#f97316'] as const;
 
 export const tradeReviewVenueName = (venue: string): string =>
@@ -24,7 +13,9 @@ export function routeColor(route: readonly RouteLeg[], venue: string): string {
     0,
     route.findIndex((leg) => leg.venue === venue),
   );
-  return own(ROUTE_COLORS, venue) ?? OTHER_COLORS[place % OTHER_COLORS.length] ?? OTHER_COLORS[0];
+  return (
+    venueLook(venue)?.routeColor ?? OTHER_COLORS[place % OTHER_COLORS.length] ?? OTHER_COLORS[0]
+  );
 }
 
 export const percent = ({ part }: Pick<RouteLeg, 'part'>): string => `${Math.round(part * 100)}%`;

@@ -118,17 +118,18 @@ function useShownReading<Data>(result: Result<Data>, queryKey: QueryKey, reader:
 
 /**
  * What a screen reads from the server, followed while the screen is focused and the app is not in
- * the background. It belongs to the person signed in. Null args read nothing.
+ * the background. It belongs to the person signed in. Null args read nothing. `freshMs` stands in
+ * for the reading's own.
  */
 export function useReading<Args, Value>(
   reading: Reading<Args, Value>,
   args: Args | null,
-  { everyMs }: { everyMs?: number } = {},
+  { everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {},
 ): ShownReading<Value> {
   const reader = useReader(args !== null);
   const query = reading.query(args, reader.person);
-  const refetchInterval = regularly(everyMs);
-  const result = useQuery({ ...query, ...reader.shared, refetchInterval }, queries);
+  const age = { refetchInterval: regularly(everyMs), staleTime: freshMs ?? query.staleTime };
+  const result = useQuery({ ...query, ...reader.shared, ...age }, queries);
   return useShownReading(result, query.queryKey, reader);
 }
 

@@ -33,7 +33,7 @@ export const isHalt = (error: unknown): boolean =>
 export const isFundingDisabled = (error: unknown): boolean =>
   isRecord(error) && error.code === 'LEGACY_FUNDING_DISABLED';
 
-export function quoteReason(error: unknown): string {
+export function previewReason(error: unknown): string {
   const timedOut =
     error instanceof ApiError &&
     (error.code === 'REQUEST_TIMEOUT' ||

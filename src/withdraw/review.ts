@@ -5,7 +5,7 @@ import {
 } from '../money/withdrawals';
 import { readAt, withdrawalAccountReady } from './account';
 import type { WithdrawCore } from './core';
-import { isHalt, quoteReason } from './errors';
+import { isHalt, previewReason } from './errors';
 import { amountAtomic, canReview, dollarsOf, isMaxPick, quoteRequest } from './form';
 import { figures, isWorse, reviewFlags } from './quoteRules';
 import { NO_REVIEW, type QuoteReview } from './state';
@@ -76,7 +76,7 @@ export function createReview(core: WithdrawCore) {
         core.set({ phase: 'review' });
       } catch (error) {
         if (!live()) return;
-        core.set({ error: quoteReason(error) });
+        core.set({ error: previewReason(error) });
         setup.haptics.error();
       }
     });
@@ -122,7 +122,7 @@ export function createReview(core: WithdrawCore) {
           requotes: { auto, failures: byUser ? 1 : failures + 1, lastFailureAt },
         },
         halted: core.get().halted || isHalt(error),
-        quoteError: quoteReason(error),
+        quoteError: previewReason(error),
         refreshing: false,
       });
     }

@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import { tradeVenueArtwork } from '../../markets/venueArtwork';
+import { tradeVenueArtwork } from '../../markets/venueLooks';
 import { venueDisplayName } from '../../money/venueNames';
 import { Cta } from '../../ui/Cta';
 import { Image } from '../../ui/Image';

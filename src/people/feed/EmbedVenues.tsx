@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { own } from '../../lib/record';
-import { venueLogos } from '../../markets/venueLogos';
+import { venueLogos } from '../../markets/venueLooks';
 import { venueDisplayName } from '../../money/venueNames';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';

@@ -1,4 +1,4 @@
-import { tradedMarket } from '../../markets/tradedMarket';
+import { marketRecord } from '../../markets/marketRecord';
 import { getFeed, getProfileActivity } from '../../server/endpoints/accounts';
 import type { FeedItem } from '../../server/records/people';
 import { createPages } from '../../ui/reading';
@@ -66,7 +66,7 @@ export const activityPages = createPages(
     if (before === null) {
       // Those further down are read once, by whoever shows them.
       const ids = feedMarketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
-      for (const id of ids) tradedMarket.read(id).catch(() => {});
+      for (const id of ids) marketRecord.read(id).catch(() => {});
     }
     const isFull = items.length >= size;
     const [first] = pages;

@@ -9,7 +9,7 @@ import {
   readDeletion,
   readFeed,
   readFollowers,
-  readFollowing,
+  readFollowingReply,
   readFollowStats,
   readHandleCheck,
   readLeaderboard,
@@ -26,7 +26,7 @@ import {
   readReport,
   readSavedProfile,
   readSuggestions,
-  readTradePosts,
+  readTradePostsReply,
   readUsers,
 } from '../records/people';
 import type { RequestOptions } from '../request';
@@ -93,7 +93,7 @@ export const followUser = (userId: string, targetUserId: string) =>
 export const unfollowUser = (userId: string, targetUserId: string) =>
   tellFollowChange(remove(path`/api/users/${userId}/following/${targetUserId}`, asSent));
 export const getFollowing = (userId: string) =>
-  get(path`/api/users/${userId}/following`, readFollowing);
+  get(path`/api/users/${userId}/following`, readFollowingReply);
 export const getFollowStats = (userId: string, window = '30d') =>
   get(path`/api/users/${userId}/follow-stats${{ window }}`, readFollowStats);
 export const getSuggestedFollows = (userId: string, limit = 10) =>
@@ -126,7 +126,7 @@ export const unlikeComment = (userId: string, commentId: string) =>
   remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
 
 export const getTradePosts = (userId: string, orderIds: readonly string[]) =>
-  get(path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`, readTradePosts);
+  get(path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`, readTradePostsReply);
 export const ensureTradePost = (userId: string, orderId: string, body?: string) =>
   put(
     path`/api/users/${userId}/orders/${orderId}/trade-post`,

@@ -3,6 +3,7 @@ import { isRecord } from '../../lib/record';
 import { type AggAccount, readAggAccount } from '../../money/evidence';
 import type { TradeSelection } from '../../money/quote';
 import { tradeAmountAtomic } from '../../money/tradeAmounts';
+import { quotingVenues } from '../../money/venueNames';
 import type { LegacyWithdrawalRequest, WithdrawalPreviewRequest } from '../../money/withdrawals';
 import { ApiError } from '../apiError';
 import { failingAs, get, movingMoney, post } from '../calls';
@@ -18,19 +19,7 @@ import {
 import type { RequestOptions } from '../request';
 import { type TradeTraceFields, tradeTraceIntent } from '../tradeTrace';
 
-export const BUY_QUOTE_VENUES = [
-  'all',
-  'polymarket',
-  'kalshi',
-  'limitless',
-  'opinion',
-  'predict',
-  'probable',
-  'myriad',
-  'hyperliquid',
-  'novig',
-  'prophetx',
-] as const;
+export const BUY_QUOTE_VENUES: readonly string[] = ['all', ...quotingVenues];
 export const WITHDRAWAL_REQUEST_TIMEOUT_MS = 45_000;
 export const LEGACY_PORTFOLIO_RETIRED = true;
 
@@ -65,7 +54,7 @@ export async function getBuyQuote(
     const exit = { venueMarketOutcomeId, amountAtomic, slippageBps };
     return post(path`/api/agg/position-exits/quotes`, asSent, exit, { signal });
   }
-  if (!BUY_QUOTE_VENUES.some((known) => known === venue)) {
+  if (!BUY_QUOTE_VENUES.includes(venue)) {
     throw refused('Choose a supported trading venue.');
   }
   quoteBudget.note();

@@ -90,7 +90,7 @@ export const readFollowers = record({
   followers: list(readPerson),
   hasMore: orElse(flag, false),
 });
-export const readFollowing = record({ following: list(readPerson) });
+export const readFollowingReply = record({ following: list(readPerson) });
 
 export const readFollowStats = record({
   following: number,
@@ -172,7 +172,7 @@ const readTradePostSummary = record({
   liked: orElse(flag, false),
 });
 export type TradePostSummary = Read<typeof readTradePostSummary>;
-export const readTradePosts = record({ posts: table(readTradePostSummary) });
+export const readTradePostsReply = record({ posts: table(readTradePostSummary) });
 
 const readFeedTrade = record({
   orderId: id,

@@ -20,7 +20,7 @@ import { isQuotableVenue } from './buyParams';
 import { comparisonReason, comparisonRows } from './buyRows';
 import { isQuoteBusy, quoteNoteOf } from './buyTexts';
 import { FoldToggle } from './FoldToggle';
-import { filledVenues } from './quotedVenues';
+import { quoteFillVenues } from './quotedVenues';
 import { QUOTE_FIGURES_NOTE } from './quoteFigures';
 import type { BuyOffer } from './useBuyOffer';
 
@@ -29,7 +29,7 @@ type Props = { offer: BuyOffer; chooseVenue: (venue: string) => void };
 export function BuyDetails({ offer, chooseVenue }: Props) {
   const { preview, venue } = offer;
   const [open, setOpen] = useState(false);
-  const filled = filledVenues(preview?.quote ?? null);
+  const filled = quoteFillVenues(preview?.quote ?? null);
   return (
     <View style={styles.ruled}>
       <FoldToggle label="Trade details" open={open} onToggle={() => setOpen(!open)}>

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { AggQuote } from '../../money/quote';
 import { colors, textStyles } from '../../ui/theme';
 import { VenuePicker, venueChoiceName } from '../VenuePicker';
-import { filledVenues } from './quotedVenues';
+import { quoteFillVenues } from './quotedVenues';
 
 type Props = {
   preview: AggQuote | null;
@@ -23,7 +23,7 @@ export const BuyVenues = memo(function BuyVenues({
   disabled,
   chooseVenue,
 }: Props) {
-  const filled = preview?.executable ? filledVenues(preview.quote) : [];
+  const filled = preview?.executable ? quoteFillVenues(preview.quote) : [];
   const buyingOn =
     filled.length > 0 ? (
       <Text style={styles.caption}>Buying on {filled.map(venueChoiceName).join(', ')}</Text>

@@ -10,7 +10,7 @@ export const noVenues: QuotedVenues = { sheetKey: '', quote: null, venues: [] };
 export const singleVenues = (venues: readonly string[]): string[] =>
   [...new Set(venues)].filter((venue) => venue !== 'all' && isQuotableVenue(venue));
 
-export const filledVenues = (quote: QuoteTotals | null): string[] =>
+export const quoteFillVenues = (quote: QuoteTotals | null): string[] =>
   singleVenues(positiveFills(quote).map(({ venue }) => venue));
 
 /** A quote of one venue only adds to what the Auto route has found. */

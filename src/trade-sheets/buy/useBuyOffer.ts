@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { useMarketRecord } from '../../markets/marketRecord';
 import { matchedVenueIds } from '../../markets/venues';
 import { executionReady } from '../../money/evidence';
 import type { AggQuote, TradeSelection } from '../../money/quote';
@@ -11,13 +12,12 @@ import { useSignedIn } from '../../session/signedIn';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useBuyQuote } from '../../trading/useBuyQuote';
 import { useStableValue } from '../../ui/Image';
-import { useMarketRecord } from '../useMarketRecord';
 import { useRedrawAt } from '../useRedrawAt';
 import { buyBalance } from './buyBalance';
 import { buyNames } from './buyNames';
 import { readBuyParams, type TradeBuyParams, unworded } from './buyParams';
 import { buyTexts } from './buyTexts';
-import { filledVenues, learnVenues, noVenues, singleVenues } from './quotedVenues';
+import { learnVenues, noVenues, quoteFillVenues, singleVenues } from './quotedVenues';
 import { useCashbackLabel } from './useCashbackLabel';
 
 const inTime = (quote: AggQuote | null, now: number): boolean =>
@@ -51,8 +51,8 @@ export function useBuyOffer() {
   ]);
   const now = serverNow();
 
-  const { market, unreadable } = useMarketRecord(conditionId);
-  const isAwaited = !market && !unreadable;
+  const { value: market = null, error: unread } = useMarketRecord(conditionId);
+  const isAwaited = !market && unread === undefined;
   const [quoted, setQuoted] = useState(noVenues);
   if (preview && (quoted.quote !== preview || quoted.sheetKey !== sheetKey)) {
     setQuoted(learnVenues(quoted, sheetKey, preview));
@@ -65,7 +65,7 @@ export function useBuyOffer() {
             'all',
             ...singleVenues(matchedVenueIds(market, now)),
             ...(quoted.sheetKey === sheetKey ? quoted.venues : []),
-            ...filledVenues(preview?.quote ?? null),
+            ...quoteFillVenues(preview?.quote ?? null),
             venue,
           ]),
         ],

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
 import { isRecord } from '../../lib/record';
 import { getRewards } from '../../server/endpoints/rewards';
+import { createReading } from '../../ui/reading';
+import { useReading } from '../../ui/useReading';
 
 function labelOf(reply: unknown, userId: string): string | null {
   const { capabilities } = isRecord(reply) && reply.userId === userId ? reply : {};
@@ -16,26 +17,14 @@ function labelOf(reply: unknown, userId: string): string | null {
   return isOff ? null : 'Unavailable';
 }
 
+const cashbackLabel = createReading('cashback', async (userId: string, signal) =>
+  labelOf(await getRewards(userId, { signal }), userId),
+);
+
 /** Whether the account earns cashback on fees; null where that is no matter of it. */
 export function useCashbackLabel(identity: string | null, userId: string | null): string | null {
-  const key = JSON.stringify([identity, userId]);
-  const [known, setKnown] = useState<{ key: string; label: string | null } | null>(null);
-
-  useEffect(() => {
-    if (identity === null || userId === null) return;
-    let live = true;
-    const say = (label: string | null) => {
-      if (live) setKnown({ key, label });
-    };
-    getRewards(userId).then(
-      (reply) => say(labelOf(reply, userId)),
-      () => say('Unavailable'),
-    );
-    return () => {
-      live = false;
-    };
-  }, [identity, key, userId]);
-
+  const { value, error } = useReading(cashbackLabel, userId);
   if (identity === null || userId === null) return 'Unavailable';
-  return known?.key === key ? known.label : 'Checking…';
+  if (value !== undefined) return value;
+  return error === undefined ? 'Checking…' : 'Unavailable';
 }

@@ -1,9 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
-import { recentMarketDetail } from '../../markets/recentDetails';
+import { ownMarketRecord } from '../../markets/marketRecord';
 import { monotonicNow } from '../../platform/monotonic';
 import { getMe } from '../../server/endpoints/accounts';
-import { getMarket } from '../../server/endpoints/markets';
 import {
   getAggInsights,
   getAggOrder,
@@ -26,8 +25,7 @@ const setup = {
   getAggOrder: (orderId: string) => getAggOrder(orderId),
   getOrder: (userId: string, orderId: string) => getOrder(userId, orderId),
   getAggInsights,
-  getMarket: async (id: string) =>
-    recentMarketDetail(id) ?? getMarket(id, undefined, { own: true }),
+  getMarket: ownMarketRecord.read,
   positionSnapshotsFor,
   clearPendingTrade,
   readQuotedSaving,

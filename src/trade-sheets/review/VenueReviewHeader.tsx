@@ -1,5 +1,5 @@
 import { Animated, StyleSheet, Text, View } from 'react-native';
-import { tradeVenueArtwork } from '../../markets/venueArtwork';
+import { tradeVenueArtwork } from '../../markets/venueLooks';
 import { displayMoney, displaySharePrice } from '../../money/format';
 import type { ReviewView } from '../../trading/reviewSteps';
 import { tradeReviewVenueName } from '../../trading/routeLegs';

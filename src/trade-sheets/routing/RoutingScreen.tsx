@@ -1,6 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useMarketRecord } from '../../markets/marketRecord';
 import { validTradeOrderId } from '../../money/pendingTrade';
 import { monotonicNow } from '../../platform/monotonic';
 import { getMe } from '../../server/endpoints/accounts';
@@ -25,7 +26,6 @@ import { TradeStatusHero } from '../TradeStatusHero';
 import { TradeUnavailable } from '../TradeUnavailable';
 import { TradeVenueAttribution } from '../TradeVenueAttribution';
 import { consumeTradeHapticFeedback, discardTradeHapticFeedback } from '../tradeHaptics';
-import { useMarketRecord } from '../useMarketRecord';
 import { useRouteTexts } from '../useRouteTexts';
 import { cancellationMessage, cancelOutcomeUnknown } from './cancellation';
 import { canCancel, createOrderWatch, type OnOrderEnd } from './orderWatch';
@@ -93,7 +93,7 @@ function useOrderWatch(orderId: string, params: Params) {
 /** The address names the trade until the market's own record is there. */
 function useOrderCard(order: AggOrder | null, params: Params): ReceiptCard | null {
   const marketId = order?.venueMarketId;
-  const { market } = useMarketRecord(marketId, true);
+  const { value: market } = useMarketRecord(marketId, { own: true });
   const naming = order && marketId && market ? marketNaming(marketId, market, order) : null;
   return (params.title && receiptNames(order ?? {}, params, naming).card) || null;
 }

@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
-import { recentMarketDetail } from '../../markets/recentDetails';
+import { useMemo } from 'react';
+import { ownMarketRecord } from '../../markets/marketRecord';
 import { marketSideLabel } from '../../markets/sides';
 import { heldOutcomeIndex } from '../../money/tradeAmounts';
-import { getMarket } from '../../server/endpoints/markets';
+import type { MarketDetail } from '../../server/records/markets';
 import { matchedOutcomeIds } from '../../trading/heldShares';
+import { useReading } from '../../ui/useReading';
 import type { SaleRecord } from './saleNames';
 import type { SellTarget } from './sellParams';
 
@@ -14,12 +15,10 @@ export type VerifiedSellOutcome = SaleRecord & {
   outcomeIds: string[];
 };
 
-async function verify(conditionId: string, outcome: string): Promise<VerifiedSellOutcome> {
-  const market =
-    recentMarketDetail(conditionId) ?? (await getMarket(conditionId, undefined, { own: true }));
+function heldIn(market: MarketDetail, outcome: string): VerifiedSellOutcome | null {
   const index = heldOutcomeIndex(market.outcomes, outcome);
   const held = market.outcomes.find(({ name }) => name.toLowerCase() === outcome.toLowerCase());
-  if (index === null || !held) throw new Error('No such outcome.');
+  if (index === null || !held) return null;
   return {
     index,
     title: market.question,
@@ -31,38 +30,23 @@ async function verify(conditionId: string, outcome: string): Promise<VerifiedSel
   };
 }
 
-type Found = { key: string; outcome: VerifiedSellOutcome | null };
-
 /** Makes sure which outcome is sold; a venue's own id needs no proof. */
-export function useHeldOutcome(
-  { conditionId, outcome, heldOutcomeId, exit }: SellTarget,
-  isSignedIn: boolean,
-) {
-  const key = JSON.stringify([conditionId, outcome]);
-  const [found, setFound] = useState<Found | null>(null);
+export function useHeldOutcome({ conditionId, outcome, heldOutcomeId, exit }: SellTarget) {
   const isNeeded = !exit && heldOutcomeId === null;
-  const known = isNeeded && found?.key === key ? found : null;
-  const isWanted = isNeeded && isSignedIn && !known;
-
-  useEffect(() => {
-    if (!isWanted) return;
-    let current = true;
-    const keep = (verified: VerifiedSellOutcome | null) => {
-      if (current) setFound({ key, outcome: verified });
-    };
-    verify(conditionId, outcome).then(keep, () => keep(null));
-    return () => {
-      current = false;
-    };
-  }, [isWanted, key, conditionId, outcome]);
+  const reading = useReading(ownMarketRecord, isNeeded ? conditionId : null);
+  const { value: market } = reading;
+  const verified = useMemo(() => (market ? heldIn(market, outcome) : null), [market, outcome]);
+  const hasFailed = !verified && (market !== undefined || reading.error !== undefined);
 
   let error: string | null = null;
   if (exit && heldOutcomeId === null) error = 'Open a specific held venue position from Portfolio.';
-  else if (known && !known.outcome) error = 'The held outcome could not be verified.';
+  else if (hasFailed) error = 'The held outcome could not be verified.';
   return {
-    verified: known?.outcome ?? null,
+    verified,
     error,
     /** Looks again after a failure. */
-    again: () => setFound((last) => (last?.outcome ? last : null)),
+    again: () => {
+      if (hasFailed) reading.again();
+    },
   };
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useMarketRecord } from '../../markets/marketRecord';
 import { executionReady } from '../../money/evidence';
 import type { AggQuote } from '../../money/quote';
 import { QUOTE_SEED_MARGIN_MS } from '../../money/quoteChecks';
@@ -11,7 +12,6 @@ import type { SellMode } from '../../trading/sellSizing';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useDollarSellQuote } from '../../trading/useDollarSellQuote';
 import { useMatchStart } from '../../trading/useMatchStart';
-import { useMarketRecord } from '../useMarketRecord';
 import { useRedrawAt } from '../useRedrawAt';
 import { useRouteTexts } from '../useRouteTexts';
 import { learnHeldVenues, noHeldVenues } from './heldVenues';
@@ -35,7 +35,7 @@ export function useSellOffer() {
   const target = readSellParams(useRouteTexts<SellParam>());
   const { conditionId, heldOutcomeId, exit, fixed, legs, startVenue } = target;
   const { identity } = useSignedIn();
-  const outcome = useHeldOutcome(target, identity !== null);
+  const outcome = useHeldOutcome(target);
   const verifiedIndex = heldOutcomeId ? 0 : (outcome.verified?.index ?? null);
   const hint = outcome.error ? null : target.outcomeIndex;
   const outcomeIndex = verifiedIndex ?? hint;
@@ -126,7 +126,7 @@ export function useSellOffer() {
   const holding = useHeldRecord(trading.userId, heldOutcomeId);
   const record = outcome.verified ?? holding.held;
   // A holding tells no category, and not always a picture.
-  const { market } = useMarketRecord(holding.held?.conditionId, true);
+  const { value: market } = useMarketRecord(holding.held?.conditionId, { own: true });
   const confirmedNames = saleNames({
     ...(record ?? { title: '', outcome: preview?.outcomeName || target.outcome }),
     ...(market && { imageUrl: record?.imageUrl || market.imageUrl, category: market.category }),
