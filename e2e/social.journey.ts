@@ -79,17 +79,93 @@ test('a feed opened without a connection comes with it', async ({
   await expect(button(page, 'Like').first()).toBeVisible();
 });
 
-test('whoever follows nobody is told what belongs there', async ({
+test('whoever follows nobody is told what belongs there, until the first follow', async ({
   page,
   sandbox,
   openSignedIn,
 }) => {
   await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
-  await openSignedIn('/activity', ANN);
-  await expect(page.getByText('Nothing here yet')).toBeVisible();
-  await expect(
-    page.getByText('Follow traders and their posts and trades show up here.'),
-  ).toBeVisible();
+  await openSignedIn('/home', ANN);
+  const nothing = page.getByText('Nothing here yet').filter({ visible: true });
+  await expect(nothing).toBeVisible();
+  await button(page, /^Activity/).click();
+  await expect(page).toHaveURL(/\/activity$/);
+  await expect(nothing).toBeVisible();
+
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Search' }).click();
+  await page.getByRole('textbox').filter({ visible: true }).fill('mara');
+  await button(page, "Open mara's profile").click();
+  await expect(page).toHaveURL(/\/u\/mara$/);
+  const profile = { path: '/api/profiles/*/activity*' };
+  await expect(button(page, 'Follow')).toBeVisible();
+  await expect(button(page, /^Safety options for post/).first()).toBeVisible();
+  await button(page, 'Follow').click();
+  await expect(button(page, 'Unfollow')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await expect(button(page, 'Like').first()).toBeVisible();
+  await button(page, /^Activity/).click();
+  await expect(page.getByText('Posts and trades from people you follow')).toBeVisible();
+  await expect(nothing).toHaveCount(0);
+  expect(await sandbox.requests(profile)).toHaveLength(1);
+});
+
+test('a post is called gone only by the server, and otherwise tried again', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await sandbox.failNext({ path: '/api/posts/*', drop: true, times: 'always' });
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const failure = page.getByText('This post could not be loaded.');
+  await expect(failure).toBeVisible();
+  await expect(page.getByText('Post unavailable')).toHaveCount(0);
+  await sandbox.clearFaults();
+  await button(page, 'Try again').click();
+  await expect(page.getByPlaceholder('Add a comment…')).toBeVisible();
+  await expect(failure).toHaveCount(0);
+  await page.goto('/post/nothing-of-the-kind');
+  await expect(page.getByText('It may have been deleted or made private.')).toBeVisible();
+});
+
+test('of a thousand comments only those near the window are drawn, and one’s own is shown', async ({
+  page,
+  openSignedIn,
+}) => {
+  await page.route(/\/api\/posts\/[^/]+$/, async (route) => {
+    const response = await route.fetch();
+    const detail = await response.json();
+    const more = Array.from({ length: 1000 }, (_, at) => ({
+      id: `more-${at}`,
+      postId: detail.post.id,
+      userId: 'somebody',
+      body: `Number ${at}. ${'A few words more. '.repeat(at % 9)}`,
+      createdAt: detail.post.createdAt,
+    }));
+    await route.fulfill({ json: { ...detail, comments: [...more, ...detail.comments] } });
+  });
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const drawn = page.getByText(/^Number \d+\./);
+  await expect(drawn.first()).toBeVisible();
+  await page.mouse.move(195, 400);
+  for (let turn = 0; turn < 8; turn++) {
+    await page.mouse.wheel(0, 1500);
+    await expect(drawn.filter({ visible: true }).last()).not.toBeInViewport();
+  }
+  await expect(page.getByText(/^Number 0\./)).toHaveCount(0);
+
+  await page.getByPlaceholder('Add a comment…').fill('The last word');
+  await button(page, 'Reply').click();
+  await expect(page.getByText('The last word')).toBeInViewport();
+  await expect(page.getByText(/^Number 999\./)).toBeAttached();
+  expect(await drawn.count()).toBeLessThan(60);
 });
 
 test('one’s own name leads from a post to the tabs as they were left', async ({

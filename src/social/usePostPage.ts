@@ -12,7 +12,8 @@ import { postShareText } from './postText';
 
 /** One post, and what the viewer does with it and its author. */
 export function usePostPage(id: string) {
-  const { value: detail, error: failure, readAt, refreshing, again } = useReading(postReading, id);
+  const reading = useReading(postReading, id);
+  const { value: detail, readAt, refreshing, again } = reading;
   const viewerId = useViewerId();
   const latest = useLatest({ viewerId, detail, readAt });
   /** What the last action failed with. */
@@ -65,10 +66,10 @@ export function usePostPage(id: string) {
   const follow = useFollow(authorId, served);
 
   return {
+    reading,
     detail,
     readAt,
     viewerId,
-    unavailable: failure !== undefined,
     error,
     attempt,
     toggleLike,
