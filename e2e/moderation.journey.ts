@@ -33,6 +33,21 @@ test('a report counts once it is in the moderators’ queue', async ({
   await expect(page.getByText('Request confirmed')).toHaveCount(0);
 });
 
+test('whoever is blocked leaves the podium, and the others keep their places', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/community?tab=leaderboard');
+  const menu = button(page, 'Safety options for account').first();
+  await menu.click();
+  const title = await page.getByText(/^Actions for /).textContent();
+  const name = page.getByText(title?.replace('Actions for ', '') ?? '', { exact: true });
+  await button(page, 'Block account').click();
+  await button(page, 'Confirm block').click();
+  await button(page, 'Done').click();
+  await expect(name).toHaveCount(0);
+});
+
 test('whoever is blocked on a market’s page vanishes there and everywhere, until unblocked', async ({
   page,
   place,

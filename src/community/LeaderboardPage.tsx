@@ -2,6 +2,7 @@ import { memo } from 'react';
 import type { Animated } from 'react-native';
 import type { GuildMetric } from '../people/guilds/guildFigures';
 import { guildList } from '../people/guilds/membership';
+import { type ModerationSlot, useModerationSlot } from '../people/moderationSlot';
 import { nameOf } from '../people/personName';
 import type { ListedGuild } from '../server/records/guilds';
 import { SegmentedPill } from '../ui/SegmentedPill';
@@ -17,10 +18,16 @@ import { useCommunityState } from './useCommunityState';
 
 const MODES: readonly BoardMode[] = ['Users', 'Guilds'];
 
-const tradersAhead = ({ entries }: Board): PodiumSlot[] =>
+/** The place of somebody blocked stays empty: the others keep theirs, as in the list below. */
+const tradersAhead = (
+  { entries }: Board,
+  isBlocked: ModerationSlot['isBlocked'],
+): (PodiumSlot | null)[] =>
   entries
     .slice(0, 3)
-    .map(({ profile }) => ({ name: nameOf(profile, 'trader'), photoUri: profile?.avatarUrl }));
+    .map(({ userId, profile }) =>
+      isBlocked(userId) ? null : { name: nameOf(profile, 'trader'), photoUri: profile?.avatarUrl },
+    );
 
 const guildsAhead = (guilds: readonly ListedGuild[], metric: GuildMetric): PodiumSlot[] =>
   guildBoard(guilds, metric)
@@ -42,10 +49,11 @@ export const LeaderboardPage = memo(function LeaderboardPage({ community, scroll
   const metric = useCommunityState(community, 'metric');
   const board = useReading(leaderboard, BOARD_WINDOWS[useCommunityState(community, 'boardWindow')]);
   const guilds = useReading(guildList, GUILD_WINDOWS[useCommunityState(community, 'guildWindow')]);
+  const { isBlocked } = useModerationSlot();
   const shown = mode === 'Users' ? board : guilds;
   const ahead =
     mode === 'Users'
-      ? board.value && tradersAhead(board.value)
+      ? board.value && tradersAhead(board.value, isBlocked)
       : guilds.value && guildsAhead(guilds.value, metric);
   return (
     <HeroPage

@@ -50,8 +50,8 @@ const PLACES = [
 const MOST_GROWTH = 1.3;
 
 type Props = {
-  /** The first place first. */
-  top: readonly PodiumSlot[];
+  /** The first place first; null leaves one empty. */
+  top: readonly (PodiumSlot | null)[];
   topOffset: number;
   skyHold?: SkyHold;
   loading?: boolean;
