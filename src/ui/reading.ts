@@ -143,7 +143,11 @@ export function createPages<Args, Page>(
         ...held,
         pages: held.pages.map(update),
       })),
-    expire: () => queries.invalidateQueries({ queryKey: [currentPerson(), name] }),
+    /** What is held may be old, of those lists alone whose args hold these. */
+    expire: (args?: Partial<Args>) =>
+      queries.invalidateQueries({
+        queryKey: [currentPerson(), name, ...(args === undefined ? [] : [args])],
+      }),
   };
 }
 export type Pages<Args, Page> = ReturnType<typeof createPages<Args, Page>>;
