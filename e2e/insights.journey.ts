@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
+import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
 import { swipe } from './trade';
 
@@ -99,6 +100,36 @@ test('a position is sold from here, and every figure agrees with the receipt', a
   await choose(page, /Change list/, 'Closed');
   // Once as the account's profit and once as the position's.
   await expect(page.getByText(earned ?? '', { exact: true })).toHaveCount(2);
+});
+
+test('a holding that the sell sheet finds gone is no longer listed', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const email = 'ann@murn.test';
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email, handle: 'ann', cashUsd: 50 });
+  await sandbox.givePosition({ account: email, conditionId, outcomeIndex: 0, shares: 40 });
+  await openSignedIn('/home', email);
+  await openInsights(page);
+  const sell = page.getByRole('button', { name: /^Sell / });
+  await expect(sell).toBeVisible();
+
+  const ann = await signedIn(place.serverUrl, email);
+  const sale = { conditionId, outcomeIndex: 0, side: 'sell', venue: 'all' };
+  const quote = await ann.call('POST', '/api/agg/quotes', {
+    body: { ...sale, amountAtomic: '40000000' },
+  });
+  const order = { quoteId: quote.body.quoteId };
+  const headers = { 'Idempotency-Key': 'on another phone' };
+  await ann.call('POST', '/api/agg/orders', { body: order, headers });
+
+  await sell.click();
+  await expect(page.getByText(/^You no longer hold shares in this position\./)).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).first().click();
+  await expect(page.getByText('No open positions')).toBeVisible();
 });
 
 test('a lost position shows and shares no gain while the loss is on its way', async ({

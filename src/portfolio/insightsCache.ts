@@ -54,6 +54,11 @@ export function createInsightsCache() {
       bundle = { userId, readAt };
     },
 
+    /** No period may stand for a read any more. */
+    outdate(): void {
+      bundle = null;
+    },
+
     keepClosed(userId: string, history: ClosedTradeHistory, at: number): void {
       closed = { userId, history, at };
     },

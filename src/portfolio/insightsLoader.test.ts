@@ -113,7 +113,7 @@ function setUp({ isKnown = true } = {}) {
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-test('one read fills every period, until it is old or money moved', async () => {
+test('one read fills every period, until it is old, wrong, or money moved', async () => {
   const { server, loader, open } = setUp();
   expect(await open('lifetime')).toEqual(['bundle']);
   expect(loader.shown('lifetime').data?.profile.handle).toBe('ann');
@@ -124,6 +124,9 @@ test('one read fills every period, until it is old or money moved', async () => 
   expect(await open('30d')).toEqual(['bundle']);
   server.now += 31_000;
   expect(await open('1d')).toEqual(['bundle']);
+  loader.blur();
+  loader.outdate();
+  expect(await open('7d')).toEqual(['bundle']);
 });
 
 test('a bundle that fails gives way to the period’s own read, for a minute', async () => {

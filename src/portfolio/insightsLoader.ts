@@ -294,6 +294,12 @@ export function createInsightsLoaders(setup: Setup) {
         if (store.state()?.error) void loadInsights();
       },
 
+      /** What was read is known to be wrong: the screen reads anew, at once or when it is back. */
+      outdate(): void {
+        cache.outdate();
+        void loadInsights();
+      },
+
       /** The screen shows this period, and is focused. */
       focus(timeframe: InsightsTimeframe): void {
         store.enter(timeframe);

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { readHeldShares } from '../../trading/heldShares';
+import { readHeldShares, tellHoldingGone } from '../../trading/heldShares';
 import { useLatest } from '../../ui/useLatest';
 
 const MAX_TRIES = 3;
@@ -34,6 +34,7 @@ export function useHeldRecovery(options: Options) {
     if (held === null || !isCurrent()) return;
     setGone(held > 0 ? null : scope);
     if (held > 0) latest.current.onHeld(held);
+    else tellHoldingGone();
   }
 
   const recoverLatest = useLatest(recover);
