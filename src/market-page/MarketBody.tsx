@@ -128,7 +128,7 @@ export const MarketBody = memo(function MarketBody({
         >
           <MarketSections />
           <View onLayout={onTalkLayout}>
-            <Discussion scrollRef={scrollRef} />
+            <Discussion scrollRef={scrollRef} scrollY={scrollY} />
           </View>
         </View>
       </HomeRefreshScrollView>

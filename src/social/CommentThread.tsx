@@ -1,37 +1,51 @@
 import { router } from 'expo-router';
-import { memo } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { sameValue } from '../lib/sameValue';
 import { relAge } from '../markets/relAge';
 import { profileOpener } from '../people/feed/profileOpener';
+import { useModerationSlot } from '../people/moderationSlot';
 import { rewardTierBadge } from '../people/rewardTier';
 import { useLikes } from '../people/useLikes';
 import type { PostComment, PostDetail } from '../server/records/people';
+import { NearRows } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { CommentCard } from './CommentCard';
 import { authorName, commentReplyProps } from './postText';
 import type { Comments } from './useComments';
 import type { PostPage } from './usePostPage';
 
-type Props = { page: PostPage; comments: Comments; detail: PostDetail };
+type Props = {
+  page: PostPage;
+  comments: Comments;
+  detail: PostDetail;
+  rows: Pick<ComponentProps<typeof NearRows>, 'gap' | 'scrollY' | 'ref'>;
+};
 
-export function CommentThread({ page, comments: thread, detail }: Props) {
+export function CommentThread({ page, comments: thread, detail, rows }: Props) {
+  const { isBlocked } = useModerationSlot();
   const { post, author, comments } = detail;
   const { viewerId, readAt, toggleLike, sharePost } = page;
   const { deleting, beginReply, confirmDelete } = thread;
   if (comments.length === 0) {
     return <Notice title="No replies yet" text="Be the first to weigh in." />;
   }
-  return comments.map((comment) => (
-    <Comment
-      key={comment.id}
-      comment={comment}
-      answers={commentReplyProps(comment, comments, { userId: post.userId, author })}
-      replies={comments.filter(({ parentCommentId }) => parentCommentId === comment.id).length}
-      deleting={deleting.has(comment.id)}
-      {...{ viewerId, readAt, toggleLike, sharePost, beginReply, confirmDelete }}
+  return (
+    <NearRows
+      {...rows}
+      items={comments.filter(({ userId }) => !isBlocked(userId))}
+      keyOf={({ id }) => id}
+      renderRow={(comment) => (
+        <Comment
+          comment={comment}
+          answers={commentReplyProps(comment, comments, { userId: post.userId, author })}
+          replies={comments.filter(({ parentCommentId }) => parentCommentId === comment.id).length}
+          deleting={deleting.has(comment.id)}
+          {...{ viewerId, readAt, toggleLike, sharePost, beginReply, confirmDelete }}
+        />
+      )}
     />
-  ));
+  );
 }
 
 type CommentProps = Pick<PostPage, 'viewerId' | 'readAt' | 'toggleLike' | 'sharePost'> &

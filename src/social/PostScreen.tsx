@@ -1,10 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useRef } from 'react';
-import { type ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { Animated, type ScrollView, StyleSheet, Text, View } from 'react-native';
 import { TradePostSkeleton } from '../people/feed/TradePost';
 import { ModeratedContent } from '../people/ModeratedContent';
+import { isGone } from '../server/apiError';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
 import { goBackOr } from '../ui/goBack';
+import type { NearRowsHandle } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { PageHeader } from '../ui/PageHeader';
 import { colors, textStyles } from '../ui/theme';
@@ -15,10 +17,14 @@ import { FollowPill } from './FollowPill';
 import { PostCard } from './PostCard';
 import { authorName } from './postText';
 import { useComments } from './useComments';
-import { usePostPage } from './usePostPage';
+import { type PostPage, usePostPage } from './usePostPage';
 import { useViewerKey } from './useViewerKey';
 
 const back = () => goBackOr('/community');
+
+const GAP = 12;
+/** After a leap to the last comment, those before it show their true height as they are drawn. */
+const KEEPS_PLACE = { minIndexForVisible: 0 };
 
 export function PostScreen() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
@@ -29,8 +35,9 @@ export function PostScreen() {
 function PostView({ id }: { id: string }) {
   const page = usePostPage(id);
   const comments = useComments(page);
-  const { viewerId, detail, unavailable, following, error } = page;
-  const { toEnd, ...scroll } = useScrollToEnd();
+  const { viewerId, detail, following, error } = page;
+  const [scrollY] = useState(() => new Animated.Value(0));
+  const { toEnd, rowsRef, ...scroll } = useScrollToEnd();
 
   const authorId = detail?.post.userId;
   const name = authorName(detail?.author);
@@ -54,6 +61,8 @@ function PostView({ id }: { id: string }) {
         onRefresh={page.refresh}
         keyboardShouldPersistTaps="handled"
         {...scroll}
+        scrollY={scrollY}
+        maintainVisibleContentPosition={KEEPS_PLACE}
         contentContainerStyle={styles.content}
       >
         {detail ? (
@@ -66,12 +75,15 @@ function PostView({ id }: { id: string }) {
                 {error}
               </Text>
             ) : null}
-            <CommentThread page={page} comments={comments} detail={detail} />
+            <CommentThread
+              page={page}
+              comments={comments}
+              detail={detail}
+              rows={{ gap: GAP, scrollY, ref: rowsRef }}
+            />
           </>
-        ) : unavailable ? (
-          <Notice title="Post unavailable" text="It may have been deleted or made private." />
         ) : (
-          <TradePostSkeleton />
+          <UnknownPost {...page.reading} />
         )}
       </EdgeScrollView>
       {detail && viewerId !== null ? (
@@ -83,18 +95,29 @@ function PostView({ id }: { id: string }) {
   );
 }
 
+function UnknownPost({ error, busy, again }: PostPage['reading']) {
+  if (error === undefined || busy) return <TradePostSkeleton />;
+  if (isGone(error)) {
+    return <Notice title="Post unavailable" text="It may have been deleted or made private." />;
+  }
+  const action = { label: 'Try again', onPress: again };
+  return <Notice title="This post could not be loaded." action={action} urgent />;
+}
+
 /** Shows the end of the page as soon as what was added there is laid out. */
 function useScrollToEnd() {
   const scrollRef = useRef<ScrollView>(null);
-  const isWanted = useRef(false);
+  const rowsRef = useRef<NearRowsHandle>(null);
+  const wanted = useRef<{ animated: boolean } | null>(null);
   return {
     scrollRef,
+    rowsRef,
     onContentSizeChange: () => {
-      if (isWanted.current) scrollRef.current?.scrollToEnd();
-      isWanted.current = false;
+      if (wanted.current) scrollRef.current?.scrollToEnd(wanted.current);
+      wanted.current = null;
     },
     toEnd: () => {
-      isWanted.current = true;
+      wanted.current = { animated: !rowsRef.current?.leapToEnd() };
     },
   };
 }
@@ -102,6 +125,6 @@ function useScrollToEnd() {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
   title: { fontSize: 20, lineHeight: 26 },
-  content: { padding: 12, paddingBottom: 24, gap: 12 },
+  content: { padding: 12, paddingBottom: 24, gap: GAP },
   error: { paddingHorizontal: 4, ...textStyles.bodySmall, color: colors.redText },
 });

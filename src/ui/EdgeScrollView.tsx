@@ -32,6 +32,7 @@ type Props = Omit<ScrollViewProps, 'style' | 'onScroll' | 'ref'> & {
   /** The end of a list that grows is about to come into view. */
   onEndNear?: () => void;
   scrollRef?: RefObject<ScrollView | null>;
+  scrollY?: Animated.Value;
 };
 
 export function EdgeScrollView({
@@ -43,12 +44,14 @@ export function EdgeScrollView({
   paddingBottom,
   onEndNear,
   scrollRef,
+  scrollY: givenScrollY,
   contentContainerStyle,
   ...scroll
 }: Props) {
   const ownRef = useRef<ScrollView>(null);
   const view = scrollRef ?? ownRef;
-  const [scrollY] = useState(() => new Animated.Value(0));
+  const [ownScrollY] = useState(() => new Animated.Value(0));
+  const scrollY = givenScrollY ?? ownScrollY;
   const latest = useLatest(onEndNear);
   const trackOffset = useMemo(
     () =>

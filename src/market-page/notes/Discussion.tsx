@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { memo, type RefObject, useCallback, useEffect, useState } from 'react';
-import { type ScrollView, StyleSheet, View } from 'react-native';
+import { type Animated, type ScrollView, StyleSheet, View } from 'react-native';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
 import { TabPills } from '../../ui/TabPills';
@@ -12,15 +12,17 @@ import { useNoteComposer } from './useNoteComposer';
 export type DiscussionProps = {
   /** The page's own scroll view, for lifting the composer over the keyboard. */
   scrollRef: RefObject<ScrollView | null>;
+  scrollY: Animated.Value;
 };
 
+const GAP = 16;
 const TABS = [
   { key: 'comments', label: 'Comments', icon: murnAssets.mIconBubble },
   { key: 'activity', label: 'Activity', icon: murnAssets.mIconGeneric },
 ];
 
 /** What people say of the market, and what they do. */
-export const Discussion = memo(function Discussion({ scrollRef }: DiscussionProps) {
+export const Discussion = memo(function Discussion({ scrollRef, scrollY }: DiscussionProps) {
   const [tab, setTab] = useState('comments');
   const [activityAt, setActivityAt] = useState<number | null>(null);
   const choose = useCallback((next: string) => {
@@ -48,14 +50,14 @@ export const Discussion = memo(function Discussion({ scrollRef }: DiscussionProp
       {tab === 'activity' ? (
         <MarketActivity {...activity} />
       ) : (
-        <NoteList onHint={composer.setHint} />
+        <NoteList onHint={composer.setHint} gap={GAP} scrollY={scrollY} />
       )}
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  section: { gap: 16 },
+  section: { gap: GAP },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   tabs: { flex: 1 },
 });

@@ -1,7 +1,8 @@
-import { memo, useState } from 'react';
+import { type ComponentProps, memo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { dateText } from '../../lib/dateText';
 import { relAge } from '../../markets/relAge';
+import { useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import { rewardTierBadge } from '../../people/rewardTier';
 import { likes, useLikes } from '../../people/useLikes';
@@ -12,6 +13,7 @@ import type { MarketNote } from '../../server/records/markets';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
+import { NearRows } from '../../ui/NearRows';
 import { Notice } from '../../ui/Notice';
 import { colors, textStyles } from '../../ui/theme';
 import { useLatest } from '../../ui/useLatest';
@@ -21,19 +23,26 @@ import { usePage } from '../page';
 import { NoteCard } from './NoteCard';
 import { removeNote, useNotes } from './notes';
 
-type Props = { onHint: (hint: string) => void };
+type Props = Pick<ComponentProps<typeof NearRows>, 'gap' | 'scrollY'> & {
+  onHint: (hint: string) => void;
+};
 
-export const NoteList = memo(function NoteList({ onHint }: Props) {
-  const { list, readAt, loading, failed, again } = useNotes();
+export const NoteList = memo(function NoteList({ onHint, ...rows }: Props) {
+  const { isBlocked } = useModerationSlot();
+  const { list, sort, readAt, loading, failed, again } = useNotes();
   const confirmDelete = useNoteDeletion(onHint);
   const notes = list ?? [];
   return (
     <>
       {notes.length > 1 ? <SortSwitch /> : null}
       {loading ? <BusyLine text="Loading notes" /> : null}
-      {notes.map((note) => (
-        <Note key={note.post.id} note={note} readAt={readAt} onDelete={confirmDelete} />
-      ))}
+      <NearRows
+        {...rows}
+        key={sort}
+        items={notes.filter(({ post }) => !isBlocked(post.userId))}
+        keyOf={({ post }) => post.id}
+        renderRow={(note) => <Note note={note} readAt={readAt} onDelete={confirmDelete} />}
+      />
       {failed && !list ? (
         <Notice
           urgent
