@@ -19,3 +19,18 @@ test('notifications that are off can be turned on from the inbox', async ({
   await expect(page.getByText('Notifications are off')).toBeHidden();
   expect((await registered).ok()).toBe(true);
 });
+
+test('an inbox that failed is there again when somebody comes back to the app', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const inbox = { path: '/api/users/*/notifications' };
+  await sandbox.failNext({ ...inbox, status: 503, retryAfter: 600 });
+  await openSignedIn('/notifications');
+  const failure = page.getByText('Could not load notifications');
+  await expect(failure).toBeVisible();
+  await returnToPage(page);
+  await expect(failure).toBeHidden();
+  expect((await sandbox.requests(inbox)).map(({ status }) => status)).toEqual([503, 200]);
+});
