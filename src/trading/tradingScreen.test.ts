@@ -33,12 +33,16 @@ function setUp({ recentAccount = false } = {}) {
       userId: string;
       accountRestricted?: boolean;
     },
+    isDown: false,
     cashUsd: 50,
     open: [] as OpenMoneyRow[],
   };
   const device: { pending: PendingTrade | null } = { pending: null };
   const account = () => accountWith(server.cashUsd);
-  const getMe = async () => server.me;
+  async function getMe() {
+    if (server.isDown) throw new TypeError('lost');
+    return server.me;
+  }
   const getAggAccount = jest.fn(async () => account());
   const readPendingTrade = jest.fn(async () => device.pending);
   const accounts = createTradingAccounts({ now, getMe, getAggAccount });
@@ -101,6 +105,21 @@ test.each([
   expect(getAggAccount).toHaveBeenCalledTimes(reads);
   expect(screen.record()?.loading).toBe(loads);
   screen.blur();
+});
+
+test('an account that could not be read comes with a press, or with the connection', async () => {
+  for (const way of ['refreshFunds', 'connectionBack'] as const) {
+    const { server, screen, settle } = setUp();
+    server.isDown = true;
+    screen.focus();
+    await settle();
+    expect(screen.record()).toMatchObject({ account: null, loading: false });
+    server.isDown = false;
+    void screen[way](screen.turn());
+    await settle();
+    expect(screen.record()).toMatchObject({ account: {}, userId: 'ann', error: null });
+    screen.blur();
+  }
 });
 
 test('evidence that runs out is renewed at once, and the figure stays', async () => {

@@ -286,7 +286,15 @@ export function createTradingScreen(
     };
   };
 
+  /** While it isn't known whose funds they are, there is only the account to read. */
+  async function readOwner(): Promise<boolean> {
+    publish({ loading: true, error: null });
+    await load();
+    return Boolean(record?.account);
+  }
+
   async function refreshFunds(seenTurn: number): Promise<boolean> {
+    if (record && !record.userId && !record.loading && seenTurn === turn) return readOwner();
     const owner = startable(seenTurn);
     if (!owner) return false;
     const { user, userId } = owner;
@@ -363,6 +371,9 @@ export function createTradingScreen(
       if (age() > STALE_AFTER_MS) refresh();
     },
     recheck,
+    connectionBack: () => {
+      if (record && !record.loading && !record.account) refresh();
+    },
     refreshFunds,
     verify,
     onRestriction(code: string | null): void {

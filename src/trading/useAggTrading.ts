@@ -4,6 +4,7 @@ import type { AggQuote, TradeSelection } from '../money/quote';
 import { onAppActive } from '../platform/appState';
 import { randomUuid } from '../platform/crypto';
 import { haptics } from '../platform/haptics';
+import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount, refreshAggFunding, verifyAggFunding } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
@@ -108,8 +109,10 @@ export function useAggTrading({ recentAccount = false } = {}): AggTradingState {
       const stopListening = onAppActive((active) => {
         if (active) screen.refresh();
       });
+      const stopWaiting = onConnectionBack(screen.connectionBack);
       return () => {
         stopListening();
+        stopWaiting();
         screen.blur();
       };
     }, [screen]),
