@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ModerationSlotProvider } from '../people/moderationSlot';
+import { onConnectionBack } from '../server/connection';
 import * as accounts from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
 import { ContentMenu } from './ContentMenu';
@@ -17,7 +18,11 @@ function useController(): ModerationController | null {
     const controller = createModerationController(accounts);
     setHeld({ identity, controller });
     void controller.refresh();
+    const stopWaiting = onConnectionBack(() => {
+      if (controller.getState().error) void controller.refresh();
+    });
     return () => {
+      stopWaiting();
       controller.dispose();
       setHeld(undefined);
     };
