@@ -4,7 +4,7 @@ import { onConnectionBack } from '../server/connection';
 import * as accounts from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
 import { ContentMenu } from './ContentMenu';
-import { createModerationController, type ModerationController } from './controller';
+import { createModerationController, LOAD_FAILED, type ModerationController } from './controller';
 import { ModerationDialog } from './ModerationDialog';
 import { ModerationContext, useModerationState } from './useModeration';
 
@@ -19,7 +19,7 @@ function useController(): ModerationController | null {
     setHeld({ identity, controller });
     void controller.refresh();
     const stopWaiting = onConnectionBack(() => {
-      if (controller.getState().error) void controller.refresh();
+      if (controller.getState().error === LOAD_FAILED) void controller.refresh();
     });
     return () => {
       stopWaiting();

@@ -14,7 +14,8 @@ export const MODERATION_RETRY_DELAYS_MS = [2_000, 5_000, 15_000, 30_000, 60_000]
 
 export const LONGEST_REPORT = 500;
 
-const LOAD_FAILED = 'Your safety settings could not be loaded. Check your connection and retry.';
+export const LOAD_FAILED =
+  'Your safety settings could not be loaded. Check your connection and retry.';
 const UNCONFIRMED = 'We could not confirm this request. Check your connection and try again.';
 
 export type ModerationApi = {
