@@ -88,7 +88,7 @@ test('two people talk in their guild', async ({ page, browser, place, sandbox, o
   await ann.goto(`${NIGHT_SHIFT}?member=0`);
   await button(ann, 'Join').first().click();
   await openSignedIn(NIGHT_SHIFT);
-  await expect(page.getByText('A hair is a hair.')).toBeVisible();
+  await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
 
   await say(ann, 'Hello from Ann');
   await expect(field(ann)).toBeEmpty();

@@ -79,6 +79,8 @@ test('a story survives a broken line, is told once, watched by others, and taken
   await ann.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(button(ann, 'Delete story')).toHaveCount(0);
   expect(await told()).toBeUndefined();
+  // The last story leads back by itself, and would take the next address with it.
+  await expect(page).toHaveURL(/\/community$/);
   await page.goto(`/stories?author=${userId}`);
   await expect(page.getByText('This story is over')).toBeVisible();
   await context.close();
