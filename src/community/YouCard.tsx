@@ -22,6 +22,7 @@ type Props = {
 /** The viewer's own standing. */
 export function YouCard(props: Props) {
   const { rank, name, sub, amount, avatarUri, avatarArt, onShare, action } = props;
+  const actionLabel = action?.busy ? 'Joining…' : action?.label;
   return (
     <View style={styles.card}>
       <View style={styles.row}>
@@ -44,14 +45,13 @@ export function YouCard(props: Props) {
       {action ? (
         <InteractionPressable
           accessibilityRole="button"
+          accessibilityLabel={actionLabel}
           accessibilityState={{ busy: action.busy }}
           hitSlop={6}
           onPress={action.busy ? undefined : withHaptic(action.onPress)}
           style={[styles.strip, styles.join, action.busy && styles.busy]}
         >
-          <Text style={[styles.label, styles.joinLabel]}>
-            {action.busy ? 'Joining…' : action.label}
-          </Text>
+          <Text style={[styles.label, styles.joinLabel]}>{actionLabel}</Text>
         </InteractionPressable>
       ) : (
         <InteractionPressable

@@ -36,6 +36,7 @@ export function GuildButtons(props: Props) {
       </InteractionPressable>
       <InteractionPressable
         accessibilityRole="button"
+        accessibilityLabel={label}
         accessibilityState={{ busy }}
         disabled={disabled}
         onPress={withHaptic(onConfirm)}

@@ -83,12 +83,12 @@ function Amount({ totalUsd, lastKnown, loading }: AccountBalance) {
   const text = spendablePrice(amount);
   const spoken = remembered
     ? `Last known balance ${text}. ${remembered.label}.${loading ? ' Updating.' : ''}`
-    : undefined;
+    : text;
   return (
     <PulseWhile active={loading} style={styles.amountBox}>
       <FitText
         accessibilityLabel={spoken}
-        role={spoken ? 'group' : undefined}
+        role="group"
         style={[styles.amount, remembered && styles.old]}
       >
         {text}

@@ -4,6 +4,7 @@ import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-nat
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { showDialog } from '../platform/dialogs';
 import { getPublicProfileById } from '../server/endpoints/accounts';
+import { AlertText } from '../ui/AlertText';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { Notice } from '../ui/Notice';
@@ -106,9 +107,7 @@ export function BlockedAccounts() {
           ) : null}
           {error ? (
             <View style={styles.failure}>
-              <Text accessibilityRole="alert" style={styles.error}>
-                {error}
-              </Text>
+              <AlertText text={error} style={styles.error} />
               <PillButton label="Retry" dark disabled={busy || loading} onPress={refresh} />
             </View>
           ) : null}

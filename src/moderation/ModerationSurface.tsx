@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Animated, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import type { ModerationTarget } from '../people/moderationSlot';
+import { AlertText } from '../ui/AlertText';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { MotionResize } from '../ui/MotionResize';
@@ -64,11 +65,7 @@ export function ModerationSurface({ controller, state, target }: Props) {
                   </Text>
                   <Text style={styles.text}>{success ?? texts[mode](target)}</Text>
                   {loading ? <Text style={styles.text}>Loading your safety settings…</Text> : null}
-                  {error ? (
-                    <Text accessibilityRole="alert" style={styles.error}>
-                      {error}
-                    </Text>
-                  ) : null}
+                  <AlertText text={error} style={styles.error} />
                   <Choices {...{ controller, state, target, mode, setMode }} />
                   <DialogButton
                     label={success ? 'Done' : 'Cancel'}

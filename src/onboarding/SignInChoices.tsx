@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { openLegalLink } from '../platform/legalPages';
 import type { OAuthProvider } from '../platform/signIn';
+import { AlertText, useSpokenAlert } from '../ui/AlertText';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
@@ -25,11 +26,7 @@ export function SignInChoices({ onboarding }: Props) {
       ) : (
         <Choices signIn={onboarding.signIn} />
       )}
-      {note ? (
-        <Text accessibilityRole="alert" accessibilityLiveRegion="polite" style={styles.note}>
-          {note}
-        </Text>
-      ) : null}
+      <AlertText text={note} style={styles.note} />
       {connecting || leaving ? null : <Terms />}
       {leaving ? null : (
         <InteractionPressable
@@ -100,6 +97,7 @@ function Choices({ signIn }: Pick<OnboardingState, 'signIn'>) {
 }
 
 function Waiting({ text }: { text: string }) {
+  useSpokenAlert(text);
   return (
     <View accessible accessibilityRole="alert" style={[styles.button, styles.waiting]}>
       <Spinner size={18} color={colors.textMid} />

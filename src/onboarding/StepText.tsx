@@ -1,4 +1,5 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { AlertText } from '../ui/AlertText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { Spinner } from '../ui/Spinner';
@@ -36,15 +37,9 @@ export function StepNote({ children, calm = false, busy = false }: NoteProps) {
     <View style={styles.noteRoom}>
       {busy ? (
         <Spinner size={24} color={colors.textMid} />
-      ) : children ? (
-        <Text
-          accessibilityRole="alert"
-          accessibilityLiveRegion="polite"
-          style={[styles.note, calm && styles.calm]}
-        >
-          {children}
-        </Text>
-      ) : null}
+      ) : (
+        <AlertText text={children} style={[styles.note, calm && styles.calm]} />
+      )}
     </View>
   );
 }

@@ -10,3 +10,6 @@ export function announce(text: string): void {
   }
   region.textContent = text;
 }
+
+/** A browser reads out what has the role "alert" by itself. */
+export const speakAlert = (): void => {};

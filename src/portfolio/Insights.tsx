@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsTimeframe } from '../server/records/insights';
+import { AlertText } from '../ui/AlertText';
 import { AppTopBar } from '../ui/AppTopBar';
 import { bundledCopy } from '../ui/bundledImages';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
@@ -179,9 +180,10 @@ function Status({ insights: { data, loading, error }, onRetry }: StatusProps) {
           onPress={withHaptic(onRetry)}
           style={[styles.failure, !data && styles.nothing]}
         >
-          <Text accessibilityRole="alert" style={[styles.statusText, styles.failureText]}>
-            {error} Tap to retry.
-          </Text>
+          <AlertText
+            text={`${error} Tap to retry.`}
+            style={[styles.statusText, styles.failureText]}
+          />
         </InteractionPressable>
       ) : null}
       {reason ? <Text style={styles.statusText}>{reason}</Text> : null}

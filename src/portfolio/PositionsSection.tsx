@@ -7,6 +7,7 @@ import type { PnlShareCard } from '../people/share/pnlShareCard';
 import { ShareSheet } from '../people/share/ShareSheet';
 import { AggIntentRecovery } from '../trading/AggIntentRecovery';
 import { AggPayoutActivity } from '../trading/AggPayoutActivity';
+import { AlertText } from '../ui/AlertText';
 import { Notice } from '../ui/Notice';
 import { colors, textStyles } from '../ui/theme';
 import { useReadings } from '../ui/useReading';
@@ -100,11 +101,7 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
         <EmptyCard {...emptyListOf(data, filter, timeframe)} />
       ) : (
         <>
-          {social.error ? (
-            <Text accessibilityRole="alert" style={styles.error}>
-              {social.error}
-            </Text>
-          ) : null}
+          <AlertText text={social.error} style={styles.error} />
           {rows.slice(0, mostRows).map((row) => {
             const { key, orderId, shareData: card } = row;
             const route = routeOf(row);

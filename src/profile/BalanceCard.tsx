@@ -11,18 +11,18 @@ const withdraw = () => router.push('/withdraw');
 
 export function BalanceCard() {
   const { text, stale, aged } = useLiveBalance();
-  const spoken = stale ?? aged ?? undefined;
+  const amount = text === '—' ? text : `$${text}`;
   return (
     <View style={styles.card}>
       <View style={styles.texts}>
         <Text style={styles.label}>Balance</Text>
         <FitText
           testID="profile-balance"
-          accessibilityLabel={spoken}
-          role={spoken ? 'group' : undefined}
+          accessibilityLabel={stale ?? aged ?? amount}
+          role="group"
           style={[styles.amount, stale !== null && styles.old]}
         >
-          {text === '—' ? text : `$${text}`}
+          {amount}
         </FitText>
       </View>
       <View style={styles.actions}>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Switch, Text, View } from 'react-native';
 import { changeOwnProfile } from '../people/ownAccount';
 import { setProfileVisibility } from '../server/endpoints/accounts';
+import { AlertText } from '../ui/AlertText';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { useSaving } from '../ui/useSaving';
@@ -52,11 +53,7 @@ export function VisibilityCard({ userId, isPublic }: Props) {
           ? 'Anyone on Murn can find you, follow you, and see your profile, posts, comments, trades and leaderboard rank.'
           : 'Only you see your posts and trades. People can’t find or follow you, and you can’t comment.'}
       </Text>
-      {failed ? (
-        <Text accessibilityRole="alert" style={styles.failure}>
-          That wasn’t saved. Try again.
-        </Text>
-      ) : null}
+      <AlertText text={failed && 'That wasn’t saved. Try again.'} style={styles.failure} />
     </View>
   );
 }

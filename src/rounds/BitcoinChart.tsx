@@ -102,7 +102,7 @@ export const BitcoinChart = memo(function BitcoinChart({
     <View
       accessible={!onRetry}
       accessibilityRole={onRetry ? undefined : 'image'}
-      accessibilityLabel={onRetry ? undefined : spoken}
+      accessibilityLabel={spoken}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={styles.chart}
     >

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AlertText } from '../ui/AlertText';
 import { growingField } from '../ui/growingField';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
@@ -47,11 +48,7 @@ export function CommentComposer({ comments, onSent }: Props) {
           </InteractionPressable>
         </View>
       )}
-      {sendError ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {sendError}
-        </Text>
-      ) : null}
+      <AlertText text={sendError} style={styles.error} />
       {sendError === CONSENT_HINT ? (
         <PillButton
           label="Account settings"

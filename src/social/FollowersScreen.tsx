@@ -5,6 +5,7 @@ import { follows } from '../people/useFollows';
 import { isGone } from '../server/apiError';
 import type { Person } from '../server/records/people';
 import { useSignedIn } from '../session/signedIn';
+import { AlertText } from '../ui/AlertText';
 import { goBackOr } from '../ui/goBack';
 import { Notice } from '../ui/Notice';
 import { SkyListPage } from '../ui/SkyListPage';
@@ -51,9 +52,7 @@ export function FollowersScreen() {
         head={
           <View style={styles.head}>
             {alerts.map((text) => (
-              <Text key={text} accessibilityRole="alert" style={styles.alert}>
-                {text}
-              </Text>
+              <AlertText key={text} text={text} style={styles.alert} />
             ))}
           </View>
         }

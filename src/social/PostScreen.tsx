@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
-import { Animated, type ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Animated, type ScrollView, StyleSheet, View } from 'react-native';
 import { TradePostSkeleton } from '../people/feed/TradePost';
 import { ModeratedContent } from '../people/ModeratedContent';
 import { isGone } from '../server/apiError';
+import { AlertText } from '../ui/AlertText';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
 import { goBackOr } from '../ui/goBack';
 import type { NearRowsHandle } from '../ui/NearRows';
@@ -70,11 +71,7 @@ function PostView({ id }: { id: string }) {
             <ModeratedContent authorId={authorId} fallback={<BlockedNotice />}>
               <PostCard page={page} detail={detail} onReply={comments.beginReply} />
             </ModeratedContent>
-            {error ? (
-              <Text accessibilityRole="alert" style={styles.error}>
-                {error}
-              </Text>
-            ) : null}
+            <AlertText text={error} style={styles.error} />
             <CommentThread
               page={page}
               comments={comments}

@@ -137,6 +137,7 @@ export function TradeStatusHero({
           <Text
             accessibilityRole="header"
             accessibilityLiveRegion="polite"
+            accessibilityLabel={title}
             accessibilityState={{ busy: status === 'processing' }}
             style={styles.title}
           >

@@ -35,9 +35,9 @@ export function BalanceChip({ hidden = false }: { hidden?: boolean }) {
   const label = stale ?? aged;
   return (
     <View
-      accessible={label !== null}
-      accessibilityLabel={label ?? undefined}
-      role={label === null ? undefined : 'group'}
+      accessible
+      accessibilityLabel={label ?? `Balance ${text}`}
+      role="group"
       style={styles.chip}
     >
       <View style={styles.coin}>

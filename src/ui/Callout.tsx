@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { useSpokenAlert } from './AlertText';
 import { colors, textStyles } from './theme';
 
 type Tone = 'plain' | 'warning' | 'problem';
@@ -19,6 +20,7 @@ const LOOKS: Record<Tone, { fill: string; ink: string }> = {
 
 /** A few words that must not be overlooked. */
 export function Callout({ title, text, tone, urgent = tone === 'problem' }: Props) {
+  useSpokenAlert(urgent && [title, text].filter(Boolean).join('. '));
   const { fill, ink } = LOOKS[tone];
   return (
     <View

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSpokenAlert } from './AlertText';
 import { CARD_SURFACE, colors, textStyles } from './theme';
 
 type Props = {
@@ -24,6 +25,7 @@ export function FooterBar({
   snug = false,
   onLayout,
 }: Props) {
+  useSpokenAlert(note);
   const { bottom } = useSafeAreaInsets();
   const isError = tone === 'error';
   return (
@@ -39,11 +41,7 @@ export function FooterBar({
         />
       ) : null}
       {note ? (
-        <View
-          accessibilityRole="alert"
-          accessibilityLiveRegion="polite"
-          style={[styles.note, isError && styles.error]}
-        >
+        <View accessibilityRole="alert" style={[styles.note, isError && styles.error]}>
           <Text style={[styles.noteText, isError && styles.errorText]}>{note}</Text>
         </View>
       ) : null}

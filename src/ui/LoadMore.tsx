@@ -1,4 +1,5 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { AlertText } from './AlertText';
 import { PillButton } from './PillButton';
 import { Spinner } from './Spinner';
 import { colors, textStyles } from './theme';
@@ -15,11 +16,7 @@ type Props = {
 export function LoadMore({ what, paging, failed, onMore }: Props) {
   return (
     <View style={styles.footer}>
-      {failed ? (
-        <Text accessibilityRole="alert" style={styles.text}>
-          More {what} could not be loaded.
-        </Text>
-      ) : null}
+      <AlertText text={failed && `More ${what} could not be loaded.`} style={styles.text} />
       {paging ? (
         <LoadingMark label={`Loading more ${what}`} />
       ) : (

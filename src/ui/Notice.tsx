@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { useSpokenAlert } from './AlertText';
 import { PillButton } from './PillButton';
 import { colors, textStyles } from './theme';
 
@@ -15,6 +16,7 @@ type Props = {
 
 /** Says in a few words why nothing else stands here, and what can be done about it. */
 export function Notice({ title, text, action, fill = false, urgent = false, style }: Props) {
+  useSpokenAlert(urgent && [title, text].filter(Boolean).join('. '));
   return (
     <View style={[styles.notice, fill ? styles.page : styles.card, style]}>
       <Text accessibilityRole={urgent ? 'alert' : undefined} style={styles.title}>

@@ -22,7 +22,7 @@ export function PillButton({
   icon,
   onPress,
   dark = false,
-  spoken,
+  spoken = label,
   disabled,
   busy = false,
   style,

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { spendableMoney } from '../money/format';
 import { serverNow } from '../server/serverClock';
+import { AlertText } from '../ui/AlertText';
 import { AmountInput } from '../ui/AmountInput';
 import { Callout } from '../ui/Callout';
 import { ChoiceChip } from '../ui/ChoiceChip';
@@ -73,11 +74,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
               />
             ))}
           </View>
-          {wrong ? (
-            <Text accessibilityRole="alert" style={styles.wrong}>
-              {wrong}
-            </Text>
-          ) : null}
+          <AlertText text={wrong} style={styles.wrong} />
         </View>
 
         <Labelled label="Network">

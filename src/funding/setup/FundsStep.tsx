@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { AlertText } from '../../ui/AlertText';
 import { AmountInput } from '../../ui/AmountInput';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
@@ -78,11 +79,10 @@ function Amount({ setup, busy }: StepProps & { busy: boolean }) {
           disabled={busy}
         />
       )}
-      {isDecimal(value) ? null : (
-        <Text accessibilityRole="alert" style={styles.wrong}>
-          Enter a positive decimal amount.
-        </Text>
-      )}
+      <AlertText
+        text={!isDecimal(value) && 'Enter a positive decimal amount.'}
+        style={styles.wrong}
+      />
       {isCard ? (
         <CardQuickAmounts setup={setup} disabled={busy} />
       ) : (

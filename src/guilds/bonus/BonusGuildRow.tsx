@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { bonusStyles } from '../../people/guildBonus/bonusStyles';
 import { Chevron } from '../../people/guildBonus/Chevron';
 import { VerifiedCheck } from '../../people/guilds/GuildVerifiedMark';
+import { AlertText } from '../../ui/AlertText';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
@@ -62,11 +63,7 @@ export function BonusGuildRow({ row, busy, error, onJoin }: Props) {
           />
         ) : null}
       </View>
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <AlertText text={error} style={styles.error} />
     </View>
   );
 }

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
 import { BONUS_PHONE_USED_COPY } from '../../people/guilds/guildErrors';
+import { AlertText } from '../../ui/AlertText';
 import { colors, fonts, textStyles } from '../../ui/theme';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusJoinLine } from './bonusOfGuild';
@@ -37,8 +38,8 @@ const GreenCheck = () => (
 );
 
 export const BonusPhoneRefusedLine = () => (
-  <View accessibilityRole="alert" style={styles.refused}>
-    <Text style={styles.refusedText}>{BONUS_PHONE_USED_COPY}</Text>
+  <View style={styles.refused}>
+    <AlertText text={BONUS_PHONE_USED_COPY} style={styles.refusedText} />
   </View>
 );
 

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { AlertText } from '../../ui/AlertText';
 import { IconButton } from '../../ui/IconButton';
 import { murnAssets } from '../../ui/murnAssets';
 import { CONTROL_BORDER, colors, textStyles } from '../../ui/theme';
@@ -11,11 +12,7 @@ export function Composer({ chat, onSend }: Props) {
   const { draft, error } = useSyncExternalStore(chat.subscribe, chat.get, chat.get);
   return (
     <View style={styles.composer}>
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <AlertText text={error} style={styles.error} />
       <View style={styles.field}>
         <TextInput
           value={draft}

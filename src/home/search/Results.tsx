@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useLiveCards } from '../../live/prices';
 import { cardMatchesCategory } from '../../markets/marketLists';
 import { GuildRow, PersonRow } from '../../people/ResultRows';
+import { AlertText } from '../../ui/AlertText';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { MoreMarkets } from '../lists/MoreMarkets';
@@ -50,9 +51,7 @@ export function Results({ search, category, filters, onFilters }: Props) {
       </View>
       {error === null ? null : (
         <View style={styles.failure}>
-          <Text accessibilityRole="alert" style={styles.note}>
-            {error}
-          </Text>
+          <AlertText text={error} style={styles.note} />
           <PillButton label="Retry" onPress={search.retry} />
         </View>
       )}

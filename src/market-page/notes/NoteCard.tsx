@@ -4,6 +4,7 @@ import { ActionButton } from '../../people/ActionButton';
 import { CardAuthor } from '../../people/CardAuthor';
 import { ACTION_SLOP, actionStyles, LikeButton } from '../../people/LikeButton';
 import { type ModerationTarget, useModerationSlot } from '../../people/moderationSlot';
+import { AlertText } from '../../ui/AlertText';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
@@ -43,11 +44,7 @@ export function NoteCard(props: Props) {
     <>
       <NoteText {...props} />
       <NoteActions {...props} />
-      {refusal ? (
-        <Text accessibilityRole="alert" style={styles.refusal}>
-          {refusal}
-        </Text>
-      ) : null}
+      <AlertText text={refusal} style={styles.refusal} />
       <Menu target={moderation} style={styles.menu} />
     </>
   );

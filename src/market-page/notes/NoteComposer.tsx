@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useCallback, useEffect, useRef } from 'react';
 import { Keyboard, type ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { AlertText } from '../../ui/AlertText';
 import { growingField } from '../../ui/growingField';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -67,11 +68,7 @@ export function NoteComposer({ composer, scrollRef }: Props) {
           </View>
         </InteractionPressable>
       )}
-      {hint ? (
-        <Text accessibilityRole="alert" style={styles.hint}>
-          {hint}
-        </Text>
-      ) : null}
+      <AlertText text={hint} style={styles.hint} />
     </View>
   );
 }

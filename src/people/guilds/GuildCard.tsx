@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { sameValue } from '../../lib/sameValue';
+import { AlertText } from '../../ui/AlertText';
 import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import type { Picture } from '../../ui/Icon';
 import { Image } from '../../ui/Image';
@@ -73,11 +74,7 @@ export const GuildCard = memo(function GuildCard(props: Props) {
           />
         )}
       </View>
-      {error ? (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      <AlertText text={error} style={styles.error} />
       {stats ? (
         <View style={styles.stats}>
           {stats.map(({ label, value }) => (

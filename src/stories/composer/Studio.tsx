@@ -5,6 +5,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ActionDialog } from '../../ui/ActionDialog';
+import { AlertText } from '../../ui/AlertText';
 import { Icon } from '../../ui/Icon';
 import { IconButton } from '../../ui/IconButton';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -34,6 +35,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
   const { framing, caption, progress, failure } = studio;
   const framed = useFrameStyle(framing.frame);
   const isMaking = progress === 'making';
+  const shareLabel = failure ? 'Try again' : 'Share story';
   const leave = () => {
     if (!isMaking) return;
     if (caption.text) setLeaving(true);
@@ -78,21 +80,18 @@ export function Studio({ photo, onBack, onShared }: Props) {
             />
           </View>
         ) : null}
-        {failure ? (
-          <Text accessibilityRole="alert" style={styles.failure}>
-            {failure}
-          </Text>
-        ) : null}
+        <AlertText text={failure} style={styles.failure} />
         {isMaking ? null : <SharingCover isShared={progress === 'shared'} />}
       </View>
       <View style={[styles.bar, (studio.isWriting || !isMaking) && styles.away]}>
         <InteractionPressable
           accessibilityRole="button"
+          accessibilityLabel={shareLabel}
           accessibilityState={{ busy: !isMaking }}
           onPress={withHaptic(studio.share)}
           style={styles.share}
         >
-          <Text style={styles.shareLabel}>{failure ? 'Try again' : 'Share story'}</Text>
+          <Text style={styles.shareLabel}>{shareLabel}</Text>
         </InteractionPressable>
       </View>
       {studio.isWriting ? <CaptionEditor caption={caption} onDone={studio.finishWriting} /> : null}

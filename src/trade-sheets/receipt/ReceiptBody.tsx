@@ -3,6 +3,7 @@ import { displayedShareQuantity } from '../../markets/shares';
 import { displayMoney } from '../../money/format';
 import { FilledRoute } from '../../trading/FilledRoute';
 import type { PositionUpdate } from '../../trading/positionUpdate';
+import { AlertText } from '../../ui/AlertText';
 import { colors, textStyles } from '../../ui/theme';
 import { PositionChange } from '../PositionChange';
 import { RuledRows } from '../RuledRows';
@@ -28,11 +29,7 @@ export function ReceiptBody(props: Props) {
   const notes = (
     <>
       {note ? <Text style={styles.note}>{note}</Text> : null}
-      {error ? (
-        <Text accessibilityRole="alert" style={[styles.note, styles.error]}>
-          {error}
-        </Text>
-      ) : null}
+      <AlertText text={error} style={[styles.note, styles.error]} />
     </>
   );
   if (position) {

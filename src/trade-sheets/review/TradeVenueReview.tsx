@@ -6,6 +6,7 @@ import type { QuoteTotals } from '../../money/quote';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
 import { VenueReviewCard } from '../../trading/VenueReviewCard';
 import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
+import { useSpokenAlert } from '../../ui/AlertText';
 import { FitText } from '../../ui/FitText';
 import { FooterBar, FooterSlot } from '../../ui/FooterBar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -168,6 +169,8 @@ type WorseProps = {
 function WorseWarning({ model, worse }: WorseProps) {
   const about = model.estimate ? '~' : '';
   const target = worse.venue === model.bestVenue ? 'best' : worse.name;
+  // The figures move with each quote, and are read where they stand.
+  useSpokenAlert(`Fewer shares than ${target}`);
   const shares = (count: number) => about + displayShares(count);
   return (
     <View accessibilityRole="alert" style={styles.alert}>

@@ -63,6 +63,7 @@ export function VenueReviewHeader({ busy, marketTitle, ...wording }: Props) {
   const { view, selectedVenue, amountLabel, outcome } = wording;
   const { model, scanning, estimating, header } = view;
   const art = useVenueHeaderMotion(header.identity);
+  const title = titleOf(view, selectedVenue);
   return (
     <View style={styles.header}>
       <Animated.View {...unspoken} style={art.art}>
@@ -72,10 +73,11 @@ export function VenueReviewHeader({ busy, marketTitle, ...wording }: Props) {
         <Text
           accessibilityRole="header"
           accessibilityLiveRegion="polite"
+          accessibilityLabel={title}
           accessibilityState={{ busy }}
           style={styles.title}
         >
-          {titleOf(view, selectedVenue)}
+          {title}
         </Text>
         <View style={[styles.badge, model.worse && styles.mutedBadge]}>
           <Text style={[styles.badgeText, model.worse && styles.mutedBadgeText]}>

@@ -5,6 +5,7 @@ import type { WalletHistoryItem } from '../../money/history/item';
 import { copyText } from '../../platform/clipboard';
 import { haptics } from '../../platform/haptics';
 import { openLink } from '../../platform/links';
+import { AlertText } from '../../ui/AlertText';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
 
@@ -66,15 +67,10 @@ export function TransactionDetails({ item }: { item: WalletHistoryItem }) {
           </InteractionPressable>
         );
       })}
-      {feedback ? (
-        <Text
-          accessibilityRole="alert"
-          accessibilityLiveRegion="polite"
-          style={[styles.feedback, feedback.failed && styles.failed]}
-        >
-          {feedback.text}
-        </Text>
-      ) : null}
+      <AlertText
+        text={feedback?.text}
+        style={[styles.feedback, feedback?.failed && styles.failed]}
+      />
     </View>
   );
 }

@@ -2,6 +2,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { haptics } from '../../platform/haptics';
+import { AlertText } from '../../ui/AlertText';
 import { HomeRefreshFlatList } from '../../ui/HomeRefreshFlatList';
 import { Icon } from '../../ui/Icon';
 import { PillButton } from '../../ui/PillButton';
@@ -108,9 +109,10 @@ function State({
   if (error) {
     return (
       <View style={styles.card}>
-        <Text accessibilityRole="alert" style={styles.cardText}>
-          {`${error}${items.length > 0 ? ' Showing your last loaded activity.' : ''}`}
-        </Text>
+        <AlertText
+          text={`${error}${items.length > 0 ? ' Showing your last loaded activity.' : ''}`}
+          style={styles.cardText}
+        />
         <PillButton label="Retry" dark onPress={refresh} />
       </View>
     );
