@@ -129,19 +129,26 @@ test('a session refused at the first read leads back to the ways in', async ({
   await expect(page.getByText('What do we call you?')).toBeVisible();
 });
 
-test('a session that ends elsewhere leaves nobody on a private screen', async ({
+test('a session that ends elsewhere leaves nobody on a private screen, and no pushes', async ({
   page,
   sandbox,
   openSignedIn,
 }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[demo]');
+  });
+  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
   await openSignedIn('/home');
   await expect(balance(page)).toBeVisible();
+  expect((await registered).ok()).toBe(true);
   await sandbox.failNext({ path: '/sandbox-sign-in/refresh', status: 401, times: 'always' });
   // An hour later the access token has to be renewed.
   await page.clock.install({ time: Date.now() + 3_600_000 });
   await returnToPage(page);
   await expect(page.getByText('Your session expired. Sign in again to continue.')).toBeVisible();
   await expect(button(page, 'Continue with email')).toBeVisible();
+  const revoked = { method: 'DELETE', path: '/api/push/installations/*/sessions/*' };
+  await expect.poll(async () => (await sandbox.requests(revoked)).length).toBe(1);
 });
 
 test('whoever signs in next finds nothing of the one before', async ({

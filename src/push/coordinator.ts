@@ -362,7 +362,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     publish({ phase: 'revoke_pending', reason: null });
     try {
       if (!(await device.endSessions(deadline))) return unfinished('blocked', asked);
-      deadline.check();
+      await device.dismissNotifications(deadline);
       publish({ phase: 'ready', reason: null, registration: 'unavailable', registered: null });
       return completed(undefined, asked);
     } catch (error) {

@@ -343,6 +343,18 @@ describe('sign-out', () => {
     expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
   });
 
+  it('is made up for when the kit dropped the session by itself', async () => {
+    const { app, service } = await registered();
+    const leave = jest.fn();
+    app.see(null);
+    await settle();
+    expect(service.activeSessions()).toHaveLength(1);
+    expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
+    expect(service.activeSessions()).toEqual([]);
+    expect(app.device.dismissed).toBe(1);
+    expect(leave).not.toHaveBeenCalled();
+  });
+
   it('that could not start ends when the kit drops the session by itself', async () => {
     for (const next of [null, BERT]) {
       const { app, service } = await registered();

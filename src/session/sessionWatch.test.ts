@@ -15,6 +15,7 @@ function setup({
   readAccount = refusing('UNAUTHORIZED') as () => Promise<unknown>,
   accessToken = async (): Promise<string | null> => 'token',
   ended = 'completed' as PushTransitionResult['status'],
+  stored = false,
 } = {}) {
   const push = {
     ready: true,
@@ -29,6 +30,7 @@ function setup({
   const leave = jest.fn();
   const watch = createSessionWatch({
     identity: () => state.identity,
+    hasStoredSession: () => stored,
     accessToken,
     readAccount,
     forgetBalance: jest.fn(),
@@ -83,8 +85,8 @@ test.each([
   expect(leave.mock.calls).toEqual(calls);
 });
 
-test('a session that the sign-in service ends by itself leaves nobody on a private screen', () => {
-  const { watch, state, leave } = setup({ ended: 'pending' });
+test('a session that the sign-in service ends by itself leaves nobody on a private screen, and no pushes', () => {
+  const { watch, state, leave, signOut } = setup({ ended: 'pending' });
   const pass = (next: Partial<PushState>) => {
     state.push = { ...state.push, ...next };
     watch.settle();
@@ -94,7 +96,21 @@ test('a session that the sign-in service ends by itself leaves nobody on a priva
   pass({ identity: null });
   pass({ transition: null });
   expect(leave).not.toHaveBeenCalled();
+  expect(signOut).not.toHaveBeenCalled();
   pass({ identity: ANA });
   pass({ identity: null });
+  pass({ authEpoch: 2 });
   expect(leave.mock.calls).toEqual([['expired']]);
+  expect(signOut).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['has ended', false, 1],
+  ['may come back', true, 0],
+])('a start without a user cleans the device when its session %s', (_, stored, times) => {
+  const { watch, leave, signOut } = setup({ stored });
+  watch.settle();
+  watch.settle();
+  expect(signOut).toHaveBeenCalledTimes(times);
+  expect(leave).not.toHaveBeenCalled();
 });

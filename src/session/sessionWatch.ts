@@ -6,6 +6,8 @@ export type SessionEnd = 'expired' | 'deleted';
 
 type Setup = {
   identity: () => string | null;
+  /** Whether this device still holds a session, which may yet come back. */
+  hasStoredSession: () => boolean;
   accessToken: () => Promise<string | null>;
   readAccount: () => Promise<unknown>;
   forgetBalance: (identity: string) => void;
@@ -23,6 +25,8 @@ export function createSessionWatch(setup: Setup) {
   let unsettled: SessionEnd | null = null;
   /** Who is signed in, as long as the app itself signs nobody out. */
   let present: string | null = null;
+  /** Whether this device's pushes were ended since somebody was signed in, here or in an earlier run. */
+  let isCleaned = false;
 
   async function judge(): Promise<SessionEnd | null> {
     try {
@@ -66,19 +70,27 @@ export function createSessionWatch(setup: Setup) {
    */
   function settle(): void {
     const { ready, transition, identity, authEpoch } = setup.pushState();
-    if (transition === 'logout') present = null;
+    if (transition === 'logout') {
+      present = null;
+      isCleaned = true;
+    }
     if (!ready || transition !== null) return;
     if (identity !== null) {
       unsettled = null;
       present = identity;
+      isCleaned = false;
       return;
     }
     if (present !== null) unsettled = setup.wasDeleted(present) ? 'deleted' : 'expired';
     present = null;
-    if (unsettled === null || !setup.isCurrent(authEpoch, null)) return;
+    if (!setup.isCurrent(authEpoch, null)) return;
     const reason = unsettled;
     unsettled = null;
-    setup.leave(reason);
+    if (reason !== null) setup.leave(reason);
+    if (isCleaned || (reason === null && setup.hasStoredSession())) return;
+    // The device's own key ends its pushes: no session is needed for it.
+    isCleaned = true;
+    setup.signOut().catch(() => undefined);
   }
 
   return {

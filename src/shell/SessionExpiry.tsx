@@ -16,9 +16,9 @@ import { useLatest } from '../ui/useLatest';
 import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
 
 export function SessionExpiry(): null {
-  const { logout } = useSignIn();
+  const kit = useSignIn();
   const leave = useLeave();
-  const latest = useLatest(logout);
+  const latest = useLatest(kit);
 
   useEffect(() => {
     const watch = createSessionWatch({
@@ -26,10 +26,11 @@ export function SessionExpiry(): null {
         const { ready, identity } = getSignedIn();
         return ready ? identity : null;
       },
+      hasStoredSession: () => latest.current.storedUsers.length > 0,
       accessToken: readAccessToken,
       readAccount: () => getMe(),
       forgetBalance: forgetLastKnownBalance,
-      signOut: () => signOutWithPushCleanup(() => latest.current()),
+      signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
       pushState: getPushState,
       isCurrent: isCurrentPushAuth,
       wasDeleted: wasAccountDeleted,
