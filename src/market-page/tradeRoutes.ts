@@ -1,6 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import type { Holding } from '../markets/holding';
-import { heldSellLegs, type SellLeg, sellLegsParam } from '../markets/sellLegs';
+import { heldSellLegs, largestSellLegs, sellLegsParam, sharesOfLegs } from '../markets/sellLegs';
 import { sellOutcomeHint } from '../money/tradeAmounts';
 import { roundEndMsOfSlug } from '../rounds/roundRules';
 import type { BoardMarket, MarketDetail } from '../server/records/markets';
@@ -9,10 +9,6 @@ import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageVie
 type Route<Path extends string> = { pathname: Path; params: Record<string, string> };
 export type BuyRoute = Route<'/trade/buy'>;
 export type SellRoute = Route<'/trade/sell'>;
-
-/** The sell sheet takes no more venues at once. */
-const MAX_LEGS = 8;
-const MICRO_SHARES = 1_000_000;
 
 export function buyQuoteDestination(
   { key, slug = '', title }: Pick<MarketPageView, 'key' | 'slug' | 'title'>,
@@ -42,10 +38,6 @@ export function rowBuyRoute(
   return { pathname, params: { ...params, ...names } };
 }
 
-/** Millionths are summed whole: 0.1 and 0.2 shares are 0.3. */
-const sharesOf = (legs: readonly SellLeg[]) =>
-  legs.reduce((sum, { shares }) => sum + Math.round(shares * MICRO_SHARES), 0) / MICRO_SHARES;
-
 type Sale = {
   view: Pick<MarketPageView, 'key' | 'title'>;
   /** The game's line that is held, where that is not the page's own market. */
@@ -72,7 +64,7 @@ export function sellRoute(
     return { pathname: '/trade/sell', params };
   }
 
-  const legs = heldSellLegs(agg.venues).slice(0, MAX_LEGS);
+  const legs = largestSellLegs(heldSellLegs(agg.venues));
   const [largest] = legs;
   if (!largest) return null;
   params.venueMarketOutcomeId = largest.venueMarketOutcomeId;
@@ -81,7 +73,7 @@ export function sellRoute(
     params.venue = largest.venue;
     params.shares = String(largest.shares);
   } else {
-    params.shares = String(sharesOf(legs));
+    params.shares = String(sharesOfLegs(legs));
     params.legs = sellLegsParam(legs);
   }
   return { pathname: '/trade/sell', params };

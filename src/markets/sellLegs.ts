@@ -5,6 +5,9 @@ export type SellLeg = { venue: string; venueMarketOutcomeId: string; shares: num
 
 /** The least that every venue still takes. */
 const MIN_SHARES = 0.01;
+/** The sell sheet takes no more venues at once. */
+export const MAX_SELL_LEGS = 8;
+const MICRO_SHARES = 1_000_000;
 
 export const isQuotableSellVenue = (venue: unknown): venue is string =>
   venue !== 'all' && BUY_QUOTE_VENUES.some((known) => known === venue);
@@ -21,6 +24,14 @@ export const heldSellLegs = (
         : [];
     })
     .sort((a, b) => b.shares - a.shares);
+
+/** What one sale takes in of a holding at many venues. */
+export const largestSellLegs = (legs: readonly SellLeg[]): SellLeg[] =>
+  [...legs].sort((a, b) => b.shares - a.shares).slice(0, MAX_SELL_LEGS);
+
+/** Millionths are summed whole: 0.1 and 0.2 shares are 0.3. */
+export const sharesOfLegs = (legs: readonly SellLeg[]): number =>
+  legs.reduce((sum, { shares }) => sum + Math.round(shares * MICRO_SHARES), 0) / MICRO_SHARES;
 
 /** The legs as a route carries them. */
 export const sellLegsParam = (legs: readonly SellLeg[]): string =>

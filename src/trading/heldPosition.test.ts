@@ -1,6 +1,7 @@
 import { testHolding } from '../markets/testHolding';
 import type { AggPosition } from '../server/records/insights';
 import { heldPositionRoute, positionOffer } from './heldPosition';
+import { parseSellLegs } from './sellLegs';
 
 function held(venues: Record<string, number>, change: Partial<AggPosition> = {}): AggPosition {
   const { agg } = testHolding(venues, {}, change);
@@ -30,6 +31,18 @@ test('one sale takes in every venue, the largest first', () => {
   expect(restricted).toMatchObject({
     sales: [{ route: { params: { positionExit: '1', venue: 'kalshi' } } }, {}],
   });
+});
+
+test('one sale over many venues takes in the eight largest', () => {
+  const all =
+    'polymarket kalshi limitless opinion predict probable myriad hyperliquid novig prophetx';
+  const position = held(Object.fromEntries(all.split(' ').map((venue, at) => [venue, at + 1])));
+  const offer = positionOffer(position, { combined: true });
+  expect(offer).toMatchObject({ kind: 'sell', route: { params: { shares: '52' } } });
+  expect(offer).toHaveProperty('venues.length', 8);
+  const route = heldPositionRoute(position, { combined: true });
+  const params = route && typeof route === 'object' ? route.params : {};
+  expect(parseSellLegs(params?.legs, params?.venueMarketOutcomeId)).toHaveLength(8);
 });
 
 test.each<[string, AggPosition, object, string | null]>([

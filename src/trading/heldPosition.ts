@@ -1,5 +1,11 @@
 import type { Href } from 'expo-router';
-import { isQuotableSellVenue, sellLegsParam } from '../markets/sellLegs';
+import {
+  isQuotableSellVenue,
+  largestSellLegs,
+  type SellLeg,
+  sellLegsParam,
+  sharesOfLegs,
+} from '../markets/sellLegs';
 import type { AggPosition } from '../server/records/insights';
 import { executableSellShares } from './sellShares';
 
@@ -34,9 +40,6 @@ export function isUnsellableRest({
   const isTraded = status === 'active' && settled !== true && !payoutEligible;
   return isTraded && held.length > 0 && held.every(isDust);
 }
-
-const largestFirst = <Leg extends HeldLeg>(legs: readonly Leg[]): Leg[] =>
-  [...legs].sort((a, b) => b.size - a.size);
 
 function legsOf(position: AggPosition) {
   const held = position.venues.filter(({ size }) => size > 0);
@@ -92,19 +95,17 @@ const sellTarget = (
 
 export function combinedSellTarget(
   { question, outcome }: AggPosition,
-  sellLegs: readonly NamedLeg[],
+  legs: readonly SellLeg[],
   buyOrderId?: string,
 ): Href {
-  const legs = largestFirst(sellLegs);
-  const micros = legs.reduce((sum, { size }) => sum + Math.round(size * 1e6), 0);
   return {
     pathname: '/trade/sell',
     params: {
       venueMarketOutcomeId: legs[0]?.venueMarketOutcomeId,
       outcome,
       title: question,
-      shares: decimalText(micros / 1e6),
-      legs: sellLegsParam(legs.map((leg) => ({ ...leg, shares: leg.size }))),
+      shares: String(sharesOfLegs(legs)),
+      legs: sellLegsParam(legs),
       ...(buyOrderId && { buyOrderId }),
     },
   };
@@ -136,10 +137,11 @@ export function positionOffer(position: AggPosition, options: SaleOptions = {}):
 
   const { dustLegs, sellLegs, oneSell } = sellLegsOf(held, named, combined, accountRestricted);
   if (oneSell) {
+    const legs = largestSellLegs(sellLegs.map((leg) => ({ ...leg, shares: leg.size })));
     return {
       kind: 'sell',
-      route: combinedSellTarget(position, sellLegs, buyOrderId),
-      venues: largestFirst(sellLegs).map(({ venue }) => venue),
+      route: combinedSellTarget(position, legs, buyOrderId),
+      venues: legs.map(({ venue }) => venue),
     };
   }
   const onlyDust = held.length > 0 && dustLegs.length === held.length;

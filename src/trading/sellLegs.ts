@@ -1,10 +1,9 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
-import { isQuotableSellVenue, type SellLeg } from '../markets/sellLegs';
+import { isQuotableSellVenue, MAX_SELL_LEGS, type SellLeg } from '../markets/sellLegs';
 import { executableSellShares } from './sellShares';
 
 const MAX_PARAM_LENGTH = 4096;
-const MAX_LEGS = 8;
 
 export function sellableHoldings(
   held: readonly { venue: string; availableShares: unknown }[],
@@ -42,7 +41,7 @@ export function parseSellLegs(text: unknown, venueMarketOutcomeId: unknown): Sel
   if (typeof text !== 'string' || text.length > MAX_PARAM_LENGTH || !venueMarketOutcomeId)
     return [];
   const values = parseJson(text);
-  if (!Array.isArray(values) || values.length < 2 || values.length > MAX_LEGS) return [];
+  if (!Array.isArray(values) || values.length < 2 || values.length > MAX_SELL_LEGS) return [];
   const legs = values.map(legOf).filter((leg) => leg !== null);
   const venues = new Set(legs.map(({ venue }) => venue));
   const isWhole = venues.size === values.length;

@@ -30,6 +30,10 @@ const MODES: Record<string, SellMode> = { '25%': '25%', '50%': '50%', Max: 'max'
 export const maxShortfallNote = ({ sold, held, remainder }: MaxShortfall): string =>
   `Only ${displayShares(sold)} of your ${displayShares(held)} shares can be sold near the current price. Max sells only those and leaves ${displayShares(remainder)} shares in your position.`;
 
+/** Names the venue that a holding is tied to, where the sheet was told it. */
+export const ownedAt = (venue: string): string =>
+  venue === 'all' ? '' : `${venueDisplayName(venue)} `;
+
 const openPortfolio = () => openTab('/insights');
 
 type Props = { offer: SellOffer; autoFocus: boolean; amount: RefObject<View | null> };
@@ -84,7 +88,6 @@ export function SellForm({ offer, autoFocus, amount }: Props) {
 
 function SellVenues({ offer }: { offer: SellOffer }) {
   const { target, venue, options, preview, trading } = offer;
-  const name = venueDisplayName(venue);
   const sold = new Set(positiveFills(preview?.quote).map((fill) => fill.venue));
   const sellingOn = [...sold].filter((id) => id === 'pred' || isQuotableSellVenue(id));
   const hasChoice = options.some((option) => option !== 'all');
@@ -98,8 +101,8 @@ function SellVenues({ offer }: { offer: SellOffer }) {
       ) : null}
       {target.fixed ? (
         <Text style={styles.text}>
-          This sale is tied to your {name} position. To sell on another venue, open that holding in
-          Portfolio.
+          This sale is tied to your {ownedAt(venue)}position. To sell on another venue, open that
+          holding in Portfolio.
         </Text>
       ) : (
         <VenuePicker

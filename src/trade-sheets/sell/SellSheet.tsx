@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { displayMoney } from '../../money/format';
-import { venueDisplayName } from '../../money/venueNames';
 import { sellableHoldings } from '../../trading/sellLegs';
 import { goBack } from '../../ui/goBack';
 import { TradeVenueReview } from '../review/TradeVenueReview';
@@ -10,7 +9,7 @@ import { SwipeConfirm } from '../SwipeConfirm';
 import { saleFigures } from '../saleFigures';
 import { TradeSheet } from '../TradeSheet';
 import { TradeSubmittingSheet } from '../TradeSubmittingSheet';
-import { maxShortfallNote, SellForm } from './SellForm';
+import { maxShortfallNote, ownedAt, SellForm } from './SellForm';
 import { type SellOffer, useSellOffer } from './useSellOffer';
 import { type SellReview, useSellReview } from './useSellReview';
 
@@ -55,7 +54,7 @@ export function SellSheet() {
 function noteOf({ target, venue, legsKnown, shortfall }: SellOffer): string {
   const left = shortfall ? `${maxShortfallNote(shortfall)} ` : '';
   if (target.fixed)
-    return `${left}This sale stays tied to your ${venueDisplayName(venue)} holding. Estimates exclude other costs.`;
+    return `${left}This sale stays tied to your ${ownedAt(venue)}holding. Estimates exclude other costs.`;
   const choice = legsKnown
     ? 'Only venues where you hold shares are available.'
     : 'Other venues where you hold shares appear after an Auto quote.';

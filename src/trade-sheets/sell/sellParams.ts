@@ -1,4 +1,4 @@
-import { isQuotableSellVenue, type SellLeg } from '../../markets/sellLegs';
+import { isQuotableSellVenue, type SellLeg, sharesOfLegs } from '../../markets/sellLegs';
 import { buyOrderParam } from '../../trading/matchStart';
 import { parseSellLegs } from '../../trading/sellLegs';
 import { executableSellShares } from '../../trading/sellShares';
@@ -55,7 +55,6 @@ export function readSellParams(params: TradeSellParams): SellTarget {
   const exit = params.positionExit === '1';
   const heldOutcomeId = params.venueMarketOutcomeId ?? null;
   const legs = exit ? [] : parseSellLegs(params.legs, heldOutcomeId);
-  const total = legs.reduce((micros, { shares }) => micros + Math.round(shares * 1e6), 0) / 1e6;
   const { venue, outcomeIndex, gameStartMs } = params;
   const isExitVenue = exit && venue === 'pred';
   return {
@@ -67,7 +66,7 @@ export function readSellParams(params: TradeSellParams): SellTarget {
     heldOutcomeId,
     startVenue: venue && (isExitVenue || isQuotableSellVenue(venue)) ? venue : 'all',
     legs,
-    legShares: legs.length > 0 ? String(sellableTogether(legs, total)) : null,
+    legShares: legs.length > 0 ? String(sellableTogether(legs, sharesOfLegs(legs))) : null,
     exit,
     fixed: exit || (heldOutcomeId !== null && legs.length === 0),
     buyOrderId: buyOrderParam(params.buyOrderId),
