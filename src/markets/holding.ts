@@ -34,7 +34,7 @@ export type Holding = {
   /** Parts too small to count as held. */
   venueDust?: { venue: string; shares: number }[];
   /** Venues that nothing is held at any more, with the time of the last sale. */
-  venueSold?: { venue: string; soldAt: string | null }[];
+  venueSold?: { venue: string; soldAt: string | null; paidOut?: boolean }[];
   /** The row is one venue's part of a position. */
   venueScoped?: boolean;
   /** The row is one venue's part, whose own figures nobody keeps. */

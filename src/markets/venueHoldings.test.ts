@@ -47,6 +47,15 @@ test('a position held at several venues has a leg for each that counts', () => {
   expect(dust).not.toHaveProperty('venueDust');
 });
 
+test('a venue that has paid a won position out was not sold at', () => {
+  const won = testHolding({ kalshi: 2, polymarket: 0, myriad: 0 }, {}, { winner: true });
+  const [row] = venueHoldings([won], [fill('buy', 1, 1, 'myriad'), fill('sell', 1, 1, 'myriad')]);
+  expect(row?.venueSold).toEqual([
+    { venue: 'polymarket', soldAt: null, paidOut: true },
+    { venue: 'myriad', soldAt: expect.any(String) },
+  ]);
+});
+
 test('parts of one venue are one, and a closed position falls apart into its venues', () => {
   const holding = testHolding({ polymarket: 2 });
   const part = holding.agg?.venues[0];

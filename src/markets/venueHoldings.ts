@@ -49,14 +49,17 @@ export function soldVenues(
   parts: readonly VenuePart[],
   held: ReadonlySet<string>,
   orders: readonly InsightsOrder[],
-): { venue: string; soldAt: string | null }[] {
+): NonNullable<Holding['venueSold']> {
   const sales = fillsOf(position, orders).filter(({ side }) => side === 'sell');
   return distinct(parts.map(({ venue }) => venue))
     .filter((venue) => !held.has(venue))
-    .map((venue) => ({
-      venue,
-      soldAt: sales.findLast((sale) => sale.venue === venue)?.createdAt ?? null,
-    }));
+    .map((venue) => {
+      const soldAt = sales.findLast((sale) => sale.venue === venue)?.createdAt ?? null;
+      const isEmpty = parts.every((part) => part.venue !== venue || !(part.size > 0));
+      // What has won and was never sold has been claimed.
+      const paidOut = position.winner === true && soldAt === null && isEmpty;
+      return { venue, soldAt, ...(paidOut && { paidOut }) };
+    });
 }
 
 function mergedParts(venues: readonly VenuePart[]): VenuePart[] {

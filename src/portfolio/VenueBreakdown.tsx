@@ -57,13 +57,13 @@ export function VenueBreakdown({ legs, sold = [] }: Props) {
             )}
           </View>
         ))}
-        {sold.map(({ venue, soldAt }, place) => (
+        {sold.map(({ venue, soldAt, paidOut }, place) => (
           <View key={venue} style={[styles.row, legs.length + place > 0 && styles.rule]}>
             <VenueIcons venues={[venue]} style={[styles.icon, styles.dim]} />
             <Text numberOfLines={1} style={[styles.name, styles.soldName]}>
               {venueName(venue)}
             </Text>
-            <Text style={styles.shares}>{soldText(soldAt)}</Text>
+            <Text style={styles.shares}>{paidOut ? 'Paid out' : soldText(soldAt)}</Text>
           </View>
         ))}
       </View>

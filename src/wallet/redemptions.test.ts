@@ -83,6 +83,19 @@ test('nothing is sent for someone else, or over a record that can’t be read', 
   expect(storage.entries.size).toBe(1);
 });
 
+test.each(['get', 'set'] as const)(
+  'a store that can’t %s keeps the claim, and says so',
+  async (step) => {
+    const { storage, create, claims } = setUp();
+    Object.assign(storage, { [step]: () => Promise.reject(new Error('Locked')) });
+    await expect(claims.submitRedemption(claimOf('a'))).rejects.toMatchObject({
+      message: expect.stringMatching(/^Your phone couldn’t/),
+      redemptionNotSent: true,
+    });
+    expect(create).not.toHaveBeenCalled();
+  },
+);
+
 test('a slow read of an old claim leaves a newer saved one alone', async () => {
   const { claims, storage } = setUp({
     getAggRedemption: async (id) => {

@@ -90,13 +90,13 @@ export function createRedemptions(setup: Setup) {
 
   async function submit(claim: PendingRedemption, live: Live): Promise<AggRedemption> {
     await proveOwner(claim.userId, live);
-    const earlier = await saved.read(claim.userId);
+    const earlier = await beforeSend(saved.read(claim.userId));
     if (earlier) {
       if (!sameOutcomes(earlier.venueMarketOutcomeIds, claim.venueMarketOutcomeIds))
         throw otherClaim();
       return resume(earlier, live);
     }
-    await saved.save(claim);
+    await beforeSend(saved.save(claim));
     const check = await proveOwner(claim.userId, live);
     const { venueMarketOutcomeIds, idempotencyKey } = claim;
     let reply: unknown;
@@ -179,6 +179,12 @@ const isOwnRow = (row: unknown, userId: string, id: string): row is AggRedemptio
 
 const notSent = (message: string, fields: { status?: unknown; code?: unknown }): Error =>
   Object.assign(new Error(message), fields, { redemptionNotSent: true });
+
+/** What fails before the claim leaves says so in its own words. */
+const beforeSend = <T>(step: Promise<T>): Promise<T> =>
+  step.catch((error: object) => {
+    throw Object.assign(error, { redemptionNotSent: true });
+  });
 
 const otherClaim = (): Error =>
   notSent(REDEMPTION_OTHER_CLAIM_MESSAGE, { code: 'MURN_OTHER_CLAIM_OPEN' });
