@@ -66,6 +66,24 @@ test('a withdrawal is reviewed, sent once and followed to its end', async ({
   await expectOneWithdrawal(place.serverUrl, 'ann@murn.test', 50, 5);
 });
 
+test('an address that its network can’t take is told of, and a pasted amount’s spaces are not', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/withdraw', 'ann@murn.test');
+  await typeAmount(page, ' 5.00 ');
+  const address = page.getByLabel('Destination address');
+  const misfit = page.getByText(/^This address doesn’t fit \w+\.$/);
+  const review = page.getByRole('button', { name: 'Review' });
+  await expect(misfit).toBeHidden();
+  await address.fill(ADDRESS.slice(0, -1));
+  await expect(misfit).toBeVisible();
+  await expect(review).toBeDisabled();
+  await address.fill(ADDRESS);
+  await expect(misfit).toBeHidden();
+  await expect(review).toBeEnabled();
+});
+
 test('a send whose answer is lost is found again, and never repeated', async ({
   page,
   place,

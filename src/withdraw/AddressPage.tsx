@@ -7,8 +7,7 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { StepPage } from '../ui/StepPage';
 import { CONTROL_BORDER, colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
-import { canReview, chosenNetwork } from './form';
-import { ownAddress } from './networks';
+import { addressError, canReview, chosenNetwork } from './form';
 import { ReviewBlock } from './ReviewBlock';
 import { ReviewButton } from './ReviewButton';
 import type { WithdrawState } from './state';
@@ -23,6 +22,7 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
   const token = network?.token ?? 'this asset';
   const on = network?.label ?? 'the selected network';
   const reviewing = phase === 'review';
+  const misfit = addressError(state);
   const problem = state.error ?? lockText ?? state.quoteError;
 
   return (
@@ -75,12 +75,7 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
           </InteractionPressable>
         </View>
         {reviewing ? <ReviewBlock state={state} /> : null}
-        {ownAddress(state.ownAddresses, addressText) ? (
-          <Callout
-            tone="problem"
-            text="This is your Murn deposit address. Paste a wallet outside Murn."
-          />
-        ) : null}
+        {misfit ? <Callout tone="problem" text={misfit} /> : null}
         {problem === RECIPIENT_NOT_READY.line ? (
           <Callout
             tone="problem"

@@ -58,6 +58,18 @@ function isComplete(state: WithdrawState, live: number | null, now: number): boo
 export const canContinue = (state: WithdrawState, live: number | null, now: number): boolean =>
   isComplete(state, live, now) && chosenNetwork(state) !== null;
 
+/** Why the address can't be sent to; nothing while there is none. */
+export function addressError(state: WithdrawState): string | null {
+  const { addressText, ownAddresses } = state;
+  const network = chosenNetwork(state);
+  if (ownAddress(ownAddresses, addressText)) {
+    return 'This is your Murn deposit address. Paste a wallet outside Murn.';
+  }
+  return network === null || addressText.trim() === '' || validAddress(network, addressText)
+    ? null
+    : `This address doesn’t fit ${network.label}.`;
+}
+
 export const canReview = (state: WithdrawState, live: number | null, now: number): boolean =>
   isComplete(state, live, now) &&
   validAddress(chosenNetwork(state), state.addressText) &&
