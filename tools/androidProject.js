@@ -46,27 +46,15 @@ const withTransferRules = (config) =>
     },
   ]);
 
-// As they are without the Material theme, whose own would change every switch, cursor and alert.
-const LOOK = {
-  colorAccent: '@color/accent_material_light',
-  colorControlActivated: '?attr/colorAccent',
-  switchStyle: '@style/Widget.AppCompat.CompoundButton.Switch',
-  alertDialogTheme: '@style/Theme.AppCompat.Light.Dialog.Alert',
-  'android:textViewStyle': '@android:style/Widget.Material.Light.TextView',
-  'android:colorBackground': '@color/background_material_light',
-  'android:windowBackground': '@color/background_material_light',
-};
-
-/** Stripe's identity check takes the app's theme, and crashes unless it is a Material one. */
+/**
+ * Stripe's identity check takes the app's theme, and crashes unless it is a Material one. The
+ * bridge is one that leaves every switch, cursor and alert as it was.
+ */
 const withMaterialTheme = (config) =>
   withAndroidStyles(config, (project) => {
     const { Styles } = AndroidConfig;
-    const parent = Styles.getAppThemeGroup();
-    for (const [name, value] of Object.entries(LOOK)) {
-      Styles.assignStylesValue(project.modResults, { add: true, parent, name, value });
-    }
-    const theme = Styles.getStyleParent(project.modResults, parent);
-    theme.$.parent = 'Theme.MaterialComponents.DayNight.NoActionBar';
+    const theme = Styles.getStyleParent(project.modResults, Styles.getAppThemeGroup());
+    theme.$.parent = 'Theme.MaterialComponents.DayNight.NoActionBar.Bridge';
     return project;
   });
 
