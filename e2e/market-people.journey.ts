@@ -147,10 +147,59 @@ test('a note rides on a trade, and leaves when its writer deletes it', async ({
   await expect(field).toBeHidden();
   await expect(note).toBeVisible();
 
-  await button(page, 'Delete note').click();
-  const dialog = page.getByRole('dialog', { name: 'Delete your note?' });
-  await dialog.getByText('Delete', { exact: true }).click();
+  // Its answer is lost, and the browser's own repetition too.
+  const deleting = { method: 'DELETE', path: '/api/users/*/posts/*/note' };
+  await place.sandbox.failNext({ ...deleting, afterWork: true, drop: true, times: 'always' });
+  const remove = async () => {
+    await button(page, 'Delete note').click();
+    const dialog = page.getByRole('dialog', { name: 'Delete your note?' });
+    await dialog.getByText('Delete', { exact: true }).click();
+  };
+  await remove();
+  await expect(page.getByText('Could not delete your note. Try again.')).toBeVisible();
+  await place.sandbox.clearFaults();
+  await remove();
   await expect(note).toBeHidden();
+});
+
+test('a second note asks before it replaces the first, and words typed meanwhile stay', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place, {});
+  await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
+  const open = button(page, 'What’s your prediction?');
+  const field = page.getByRole('textbox', { name: 'Your note' });
+  const post = button(page, 'Post note');
+  const posting = { method: 'PUT', path: '/api/users/*/trade-post' };
+  await open.click();
+  await field.fill('The votes are there.');
+  await place.sandbox.failNext({ ...posting, afterWork: true, drop: true, times: 'always' });
+  await post.click();
+  await expect(page.getByText('Could not post your note. Try again.')).toBeVisible();
+  await place.sandbox.clearFaults();
+  // It stands there already: the same words replace nothing.
+  await place.sandbox.failNext({ ...posting, waitMs: 'until released' });
+  await post.click();
+  await expect.poll(async () => (await place.sandbox.requests(posting)).length).toBeGreaterThan(1);
+  await field.fill('On second thought, they aren’t.');
+  await place.sandbox.releaseCalls();
+  const first = page.getByText('The votes are there.');
+  await expect(first).toBeVisible();
+  await expect(field).toHaveValue('On second thought, they aren’t.');
+
+  const dialog = page.getByRole('dialog', { name: 'Replace your note?' });
+  await post.click();
+  await dialog.getByText('Keep it').click();
+  await expect(dialog).toBeHidden();
+  await expect(field).toHaveValue('On second thought, they aren’t.');
+  await expect(first).toBeVisible();
+  await post.click();
+  await dialog.getByText('Replace', { exact: true }).click();
+  await expect(field).toBeHidden();
+  await expect(first).toBeHidden();
+  await expect(page.getByText('On second thought, they aren’t.')).toBeVisible();
 });
 
 test('notes keep their order while another can’t be read, and a new one joins a failed list', async ({

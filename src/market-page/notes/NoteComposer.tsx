@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useCallback, useEffect, useRef } from 'react';
 import { Keyboard, type ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActionDialog, type ActionDialogModel } from '../../ui/ActionDialog';
 import { AlertText } from '../../ui/AlertText';
 import { growingField } from '../../ui/growingField';
 import { Icon } from '../../ui/Icon';
@@ -8,6 +9,7 @@ import { murnAssets } from '../../ui/murnAssets';
 import { Spinner } from '../../ui/Spinner';
 import { colors, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';
+import { usePage } from '../page';
 import type { useNoteComposer } from './useNoteComposer';
 
 const INVITATION = 'What’s your prediction?';
@@ -19,7 +21,8 @@ type Props = {
 };
 
 export function NoteComposer({ composer, scrollRef }: Props) {
-  const { isOpen, open, text, write, hint, posting, submit } = composer;
+  const { isOpen, open, text, write, hint, posting, submit, replacing, answer } = composer;
+  const { focused } = usePage();
   return (
     <View style={styles.block}>
       {isOpen ? (
@@ -69,9 +72,24 @@ export function NoteComposer({ composer, scrollRef }: Props) {
         </InteractionPressable>
       )}
       <AlertText text={hint} style={styles.hint} />
+      <ActionDialog
+        dialog={replacing && focused ? replaceDialog(answer) : null}
+        onClose={() => {}}
+        onDismiss={() => answer(false)}
+      />
     </View>
   );
 }
+
+const replaceDialog = (answer: (mayReplace: boolean) => void): ActionDialogModel => ({
+  title: 'Replace your note?',
+  message: 'This trade already has a note of yours. The new one takes its place.',
+  layout: 'row',
+  actions: [
+    { label: 'Keep it', onPress: () => answer(false) },
+    { label: 'Replace', tone: 'primary', onPress: () => answer(true) },
+  ],
+});
 
 const Plus = () => <Icon source={murnAssets.mIconPlusLg} size={16} color={colors.white} />;
 

@@ -8,6 +8,7 @@ import { rewardTierBadge } from '../../people/rewardTier';
 import { likes, useLikes } from '../../people/useLikes';
 import { showDialog } from '../../platform/dialogs';
 import { shareText } from '../../platform/share';
+import { isGone } from '../../server/apiError';
 import { deleteMarketNote } from '../../server/endpoints/accounts';
 import type { MarketNote } from '../../server/records/markets';
 import { Icon } from '../../ui/Icon';
@@ -83,7 +84,9 @@ function useNoteDeletion(onHint: (hint: string) => void) {
     if (!userId) return;
     const remove = async () => {
       try {
-        await deleteMarketNote(userId, postId);
+        await deleteMarketNote(userId, postId).catch((error) => {
+          if (!isGone(error)) throw error;
+        });
         removeNote(postId);
       } catch {
         latest.current.onHint('Could not delete your note. Try again.');

@@ -1,5 +1,14 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { sameText } from '../../lib/sameText';
+import { sameValue } from '../../lib/sameValue';
 import {
   mergeNotes,
   type NoteSort,
@@ -68,7 +77,7 @@ export const removeNote = (postId: string) =>
 export function NotesProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, viewer, game, reloads } = usePage();
   const [wantedSort, setSort] = useState<NoteSort>('liked');
-  const [written, showWritten] = useState<OwnNote | null>(null);
+  const [written, setWritten] = useState<OwnNote | null>(null);
   const positionId = viewer.position?.conditionId;
   const idsKey = conditionId
     ? noteMarketIds(conditionId, positionId, pageLineIds(detail, game?.board)).join()
@@ -89,6 +98,14 @@ export function NotesProvider({ children }: { children: ReactNode }) {
     readAt: reading.readAt,
     sort: wantedSort,
   });
+  const showWritten = useCallback(
+    (note: OwnNote) => {
+      // The same post with other words has to be asked for.
+      if (sameValue(note, written)) again();
+      else setWritten(note);
+    },
+    [written, again],
+  );
   const isSorting = wantedSort !== sort;
   const failed = error !== undefined && !busy;
   if (isSorting && failed) setSort(sort);
@@ -106,7 +123,7 @@ export function NotesProvider({ children }: { children: ReactNode }) {
       showWritten,
       again,
     }),
-    [list, readAt, loading, failed, sort, marketIds, again],
+    [list, readAt, loading, failed, sort, marketIds, showWritten, again],
   );
   return <NotesContext value={notes}>{children}</NotesContext>;
 }

@@ -1,5 +1,7 @@
+import { own } from '../../lib/record';
 import { readViewerId } from '../../people/ownAccount';
-import { ensureTradePost } from '../../server/endpoints/accounts';
+import { isGone } from '../../server/apiError';
+import { ensureTradePost, getPostDetail, getTradePosts } from '../../server/endpoints/accounts';
 import { getAggOrders, getUserOrders } from '../../server/endpoints/trading';
 import {
   aggOrdersMayBeCut,
@@ -15,17 +17,32 @@ type Writer = {
   /** The page shows a position of theirs. */
   holds: boolean;
   marketIds: readonly string[];
+  /** Asked when the trade carries another note already, which the new one would replace. */
+  mayReplace: () => Promise<boolean>;
 };
 
-/** A note on the trade that it rides on, or the hint that says why there is none. */
-export type Posted = OwnNote | { hint: string };
+/** A note on the trade that it rides on, or the hint that says why there is none, if any. */
+export type Posted = OwnNote | { hint: string | null };
 
 const ordersOf = (read: PromiseSettledResult<{ orders: object[] }>) =>
   read.status === 'fulfilled' ? read.value.orders : [];
 
+/** What the viewer has said of a trade; a discussion without a note says nothing. */
+async function noteOn(userId: string, orderId: string): Promise<string> {
+  const { posts } = await getTradePosts(userId, [orderId]);
+  const known = own(posts, orderId);
+  if (!known) return '';
+  try {
+    return (await getPostDetail(known.postId)).post.body.trim();
+  } catch (error) {
+    if (isGone(error)) return '';
+    throw error;
+  }
+}
+
 export async function postNote(
   text: string,
-  { userId, holds, marketIds }: Writer,
+  { userId, holds, marketIds, mayReplace }: Writer,
 ): Promise<Posted> {
   try {
     const writer = userId ?? (await readViewerId().catch(() => null));
@@ -39,6 +56,8 @@ export async function postNote(
       const mayExist = holds || aggOrdersMayBeCut(agg ?? []);
       return { hint: mayExist ? NOTE_HINTS.noTrade : NOTE_HINTS.noPosition };
     }
+    const earlier = await noteOn(writer, order.id);
+    if (earlier && earlier !== text && !(await mayReplace())) return { hint: null };
     const { post } = await ensureTradePost(writer, order.id, text);
     return { postId: post.id, marketId: order.venueMarketId };
   } catch (error) {

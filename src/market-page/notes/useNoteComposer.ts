@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
+import { useLatest } from '../../ui/useLatest';
 import { usePage } from '../page';
 import { cutNote, NOTE_HINTS } from './noteOrders';
 import { useNotes } from './notes';
@@ -15,7 +16,11 @@ export function useNoteComposer(onPosted: () => void) {
   const [posting, setPosting] = useState(false);
   const running = useRef(false);
 
-  const refuse = (why: string) => {
+  /** Settles the question whether the new note may replace the one that is there. */
+  const [answer, setAnswer] = useState<((mayReplace: boolean) => void) | null>(null);
+  const written = useLatest(text);
+
+  const refuse = (why: string | null) => {
     setHint(why);
     Keyboard.dismiss();
   };
@@ -27,12 +32,19 @@ export function useNoteComposer(onPosted: () => void) {
     setPosting(true);
     const { userId, position, holdings } = viewer;
     const holds = position !== null || holdings.length > 0;
-    const posted = await postNote(body, { userId, holds, marketIds });
+    const posted = await postNote(body, {
+      userId,
+      holds,
+      marketIds,
+      mayReplace: () => new Promise((resolve) => setAnswer(() => resolve)),
+    });
     if ('hint' in posted) {
       refuse(posted.hint);
     } else {
-      setText('');
-      setOpen(false);
+      if (written.current.trim() === body) {
+        setText('');
+        setOpen(false);
+      }
       setHint(null);
       onPosted();
       showWritten(posted);
@@ -50,5 +62,10 @@ export function useNoteComposer(onPosted: () => void) {
     setHint,
     posting,
     submit,
+    replacing: answer !== null,
+    answer(mayReplace: boolean) {
+      answer?.(mayReplace);
+      setAnswer(null);
+    },
   };
 }
