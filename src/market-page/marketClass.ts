@@ -1,6 +1,8 @@
 import { type FiveMinuteTheme, fiveMinuteTheme } from '../markets/coins';
+import type { ChartKeyEntry } from '../markets/types';
 import { ROUND_LENGTHS, type RoundLength } from '../rounds/roundLengths';
 import { ROUND_LENGTH_MS } from '../rounds/roundRules';
+import { colors } from '../ui/theme';
 import type { MarketPageView } from './pageView';
 import { cryptoOddsWindow, detectSymbol, type PricedCoin, parseStrike } from './round/cryptoMarket';
 
@@ -46,6 +48,16 @@ export const roundThemeOf = ({ coin, roundLength }: MarketClass): FiveMinuteThem
 /** The colours and the name of the coin whose price is charted. */
 export const assetThemeOf = ({ coin, coinMarket }: MarketClass): FiveMinuteTheme | null =>
   coinMarket ? fiveMinuteTheme(coin) : null;
+
+/** How the key of a coin's chart calls it. */
+export function coinKeyOf(pageId: string, marketClass: MarketClass): ChartKeyEntry {
+  const theme = assetThemeOf(marketClass);
+  return {
+    id: `${pageId.toLowerCase()}:asset:${marketClass.coin}`,
+    label: `${theme?.name ?? marketClass.coin} price`,
+    color: theme?.line ?? colors.textHigh,
+  };
+}
 
 /** The rows that are markets of their own, once the leading ones are drawn as such. */
 export const ladderRowsOf = ({

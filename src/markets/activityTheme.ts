@@ -1,6 +1,6 @@
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
-import { marketArtworkCategory } from './categories';
+import { isAboutCoins, marketArtworkCategory } from './categories';
 import { coinNamedIn } from './coins';
 
 /** The colours and the header picture of a market inside a post. */
@@ -139,7 +139,11 @@ export function activityThemeFor(
   title: string | null | undefined,
 ): ActivityTheme {
   const kind = marketArtworkCategory(category);
-  if (kind === 'crypto') return coins[coinNamedIn(title) ?? 'BTC'];
+  if (kind === 'crypto') {
+    const coin = coinNamedIn(title);
+    if (coin) return coins[coin];
+    return isAboutCoins(category) ? crypto : { ...crypto, art: murnAssets.inHeroCoin };
+  }
   if (kind === 'sports') {
     const named = SPORT_ART.find(([words]) => words.test(`${category} ${title ?? ''}`));
     return named ? { ...sports, art: named[1] } : sports;

@@ -1,6 +1,6 @@
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
-import { type ArtworkCategory, marketArtworkCategory, topCategory } from './categories';
+import { type ArtworkCategory, isAboutCoins, marketArtworkCategory } from './categories';
 import { coinNamedIn, FIVE_MINUTE_THEMES } from './coins';
 
 /** What stands in for a market's own picture. */
@@ -15,10 +15,11 @@ const ARTWORK: Record<ArtworkCategory, MarketArtwork> = {
   unknown: { source: murnAssets.murn, background: colors.mintTile, scale: 1 },
 };
 
-export const marketArtworkFor = (category: string | null | undefined): MarketArtwork =>
-  ARTWORK[marketArtworkCategory(category)];
-
-const COIN_CATEGORIES = ['crypto', 'cryptocurrency', 'bitcoin', 'ethereum', 'defi'];
+export function marketArtworkFor(category: string | null | undefined): MarketArtwork {
+  const kind = marketArtworkCategory(category);
+  const isMoney = kind === 'crypto' && !isAboutCoins(category);
+  return isMoney ? { ...ARTWORK.crypto, source: murnAssets.inHeroCoin } : ARTWORK[kind];
+}
 
 /** The balloon beside a market's title when the market has no picture. */
 export function marketHeroBalloon(
@@ -29,8 +30,7 @@ export function marketHeroBalloon(
     case 'crypto': {
       const coin = coinNamedIn(title);
       if (coin) return murnAssets[FIVE_MINUTE_THEMES[coin].thumb];
-      const isAboutCoins = COIN_CATEGORIES.includes(topCategory(category));
-      return isAboutCoins ? murnAssets.mThumbBtc : murnAssets.pnlMurn;
+      return isAboutCoins(category) ? murnAssets.mThumbBtc : murnAssets.pnlMurn;
     }
     case 'sports': {
       const words = `${category ?? ''} ${title ?? ''}`;

@@ -28,5 +28,11 @@ export const topCategory = (category: string | null | undefined): string =>
     .toLowerCase()
     .replace(/[\s_-]+/g, '');
 
+const COIN_CATEGORIES = ['crypto', 'cryptocurrency', 'bitcoin', 'ethereum', 'defi'];
+
+/** Money and the economy look like crypto, but no coin stands for them. */
+export const isAboutCoins = (category: string | null | undefined): boolean =>
+  COIN_CATEGORIES.includes(topCategory(category));
+
 export const marketArtworkCategory = (category: string | null | undefined): ArtworkCategory =>
   CATEGORY_OF.get(topCategory(category)) ?? 'unknown';

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { getGuilds } from '../../server/endpoints/guilds';
 import { searchMarketCatalog } from '../../server/endpoints/markets';
+import { readFoundMarket } from '../../server/records/markets';
 import { testMarket } from '../../server/records/testMarket';
 import { EMPTY_SEARCH_FILTERS, filterSearchMarkets } from './filters';
 import { useMarketSearch } from './useMarketSearch';
@@ -110,7 +111,7 @@ test('more results join those that are held, until nothing new comes', async () 
 test('filters narrow and sort, with markets that lack the figure last', () => {
   const markets = [
     testMarket({ conditionId: 'a', volume24hUsd: null, closesAtMs: 5 }),
-    testMarket({ conditionId: 'b', volume24hUsd: 2, closesAtMs: null, tradeable: false }),
+    testMarket({ conditionId: 'b', volume24hUsd: 2, closesAtMs: null, tradeable: undefined }),
     testMarket({ conditionId: 'c', volume24hUsd: 9, closesAtMs: 1 }),
     testMarket({ conditionId: 'd', volume24hUsd: null, closesAtMs: null }),
   ];
@@ -122,4 +123,11 @@ test('filters narrow and sort, with markets that lack the figure last', () => {
   expect(idsFor({ sort: 'volume' })).toBe('cbad');
   expect(idsFor({ sort: 'closing', status: 'Active' })).toBe('cad');
   expect(idsFor({ status: 'Resolved' })).toBe('');
+  const { market } = readFoundMarket({
+    conditionId: 'e',
+    market: { conditionId: 'e', outcomes: [] },
+  });
+  const unsaid = market ? [market] : [];
+  expect(unsaid).toHaveLength(1);
+  expect(filterSearchMarkets(unsaid, { ...EMPTY_SEARCH_FILTERS, status: 'Active' })).toEqual([]);
 });

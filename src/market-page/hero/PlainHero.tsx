@@ -1,11 +1,10 @@
 import { memo, useMemo } from 'react';
 import { displayPrice, groupedNumber } from '../../money/format';
-import { colors } from '../../ui/theme';
 import { type ChartMode, useChart, useChartReplies } from '../chart/chart';
 import { HeroChart, type HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity, useOddsChart } from '../chart/useOddsChart';
 import { useHolders } from '../holders/holders';
-import { assetThemeOf } from '../marketClass';
+import { coinKeyOf } from '../marketClass';
 import { statusLabel } from '../marketResolution';
 import { type HeroFrame, usePage } from '../page';
 import { useLiveView } from '../pageLive';
@@ -79,17 +78,15 @@ function CoinChart() {
       : 'No underlying price history in this range yet',
   );
   const drawn = useMemo((): HeroChartProps => {
-    const { coin, strike } = marketClass;
-    const theme = assetThemeOf(marketClass);
-    const color = theme?.line ?? colors.textHigh;
-    const lineId = `${id.toLowerCase()}:asset:${coin}`;
+    const { strike } = marketClass;
+    const key = coinKeyOf(id, marketClass);
     const points = history?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? [];
     return {
-      series: [{ id: lineId, color, points }],
+      series: [{ id: key.id, color: key.color, points }],
       domain: history ? { startMs: history.startMs, endMs: history.endMs } : undefined,
       chartValueMode: 'price',
       chartRefLine: strike ? { value: strike, label: `$${groupedNumber(strike)}` } : undefined,
-      chartKey: [{ id: lineId, label: `${theme?.name ?? coin} price`, color }],
+      chartKey: [key],
     };
   }, [id, marketClass, history]);
   return <HeroChart isRound={false} {...useScope()} {...drawn} {...activity} />;

@@ -22,7 +22,7 @@ export function bindAgg(
   now: number,
 ): PositionBinding | null {
   const active = activeLegs(agg);
-  if (!active || market.tradeable !== true || !isUndecided(market)) return null;
+  if (!active || market.tradeable === false || !isUndecided(market)) return null;
   const found = active.legs.map((leg) => legRow(leg, agg.outcome, market, now));
   const proven = found.filter((proof) => proof !== null);
   const [first] = proven;
@@ -52,7 +52,7 @@ export function bindLadderRow(
   now: number,
 ): PositionBinding | null {
   const active = activeLegs(agg);
-  const isOpen = ladder.tradeable === true && isUndecided(ladder);
+  const isOpen = ladder.tradeable !== false && isUndecided(ladder);
   if (!active || !isOpen || row.tradeable === false || !isUndecided(row)) return null;
   if (!isConditionId(row.id) || !isDisplayText(row.name)) return null;
   const outcome = ['Yes', 'No'].find((side) => sameText(side, agg.outcome?.trim()));

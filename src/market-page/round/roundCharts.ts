@@ -8,7 +8,7 @@ import { useChartReplies } from '../chart/chart';
 import { mirrored, sidesOf } from '../chart/chartLines';
 import type { HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity } from '../chart/useOddsChart';
-import { assetThemeOf, roundThemeOf } from '../marketClass';
+import { assetThemeOf, coinKeyOf, roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
 import { useServerTime } from '../useServerTime';
 import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
@@ -46,7 +46,7 @@ function sampledLabel({ bucket }: RoundPrices): string | undefined {
 /** The coin's price since the round began, and the price that it must beat. */
 export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const { id, marketClass } = usePage();
-  const { coin, strike } = marketClass;
+  const { strike } = marketClass;
   const domain = useDomain();
   const theme = assetThemeOf(marketClass);
   const isRound = roundThemeOf(marketClass) !== null;
@@ -63,15 +63,16 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
       ? 'Waiting for reference prices'
       : 'Underlying price history unavailable',
   );
+  const key = useMemo(() => coinKeyOf(id, marketClass), [id, marketClass]);
   const series = useMemo(
     () => [
       {
-        id: `${id.toLowerCase()}:asset:${coin}:${domain.endMs}`,
-        color: theme?.line ?? colors.textHigh,
+        id: `${key.id}:${domain.endMs}`,
+        color: key.color,
         points: bucket?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? NO_POINTS,
       },
     ],
-    [id, coin, domain, theme, bucket?.points],
+    [key, domain, bucket?.points],
   );
   const open = strike ?? bucket?.openPrice;
   const refLine = useMemo(() => {
@@ -89,6 +90,7 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
     chartLiveWindowMs: viewMs(domain),
     chartRangeLabel: isRound ? undefined : sampledLabel(prices),
     chartRefLine: refLine,
+    chartKey: isRound ? undefined : [key],
   };
 }
 

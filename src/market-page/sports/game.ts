@@ -55,7 +55,7 @@ function followedOf(board: MatchBoard | null, tab?: SportsMarketTab, unfolded = 
   if (!board) return [];
   const props = tab?.label === PLAYER_PROPS ? tab.markets : [];
   const traded = props
-    .filter(({ tradeable }) => tradeable)
+    .filter(({ tradeable }) => tradeable !== false)
     .sort((a, b) => (b.volume24hUsd ?? 0) - (a.volume24hUsd ?? 0))
     .slice(0, unfolded ? undefined : FIRST_ROWS);
   const { moneyline, winner, spreads, totals } = board;

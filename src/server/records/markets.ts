@@ -89,7 +89,7 @@ const marketSummary = {
   // An outcome is bought by its place: with one left out, the next would be bought in its stead.
   outcomes: every(readMarketOutcome),
   status: orElse(text, ''),
-  tradeable: orElse(flag, true),
+  tradeable: orElse(flag, undefined),
   winner: orElse(text, null),
   winningOutcomeId: shown(text),
   closesAtMs: orElse(number, null),
