@@ -133,7 +133,7 @@ test('an open withdrawal keeps its money and holds up every other operation', as
   expect(sent.status).toBe(200);
 });
 
-test('a position sold in full leaves no shares and no cost behind', async () => {
+test('a position sold in full leaves no shares and no cost behind, and its profit before fees', async () => {
   const person = await signedIn(server.url);
   const order = await buying(person);
   const bought = { 'Idempotency-Key': 'buy' };
@@ -142,7 +142,7 @@ test('a position sold in full leaves no shares and no cost behind', async () => 
   const wallet = server.sandbox.world.money.wallets[person.userId];
   const { conditionId, outcomeIndex } = openOutcome();
   const position = wallet?.positions.findLast((one) => one.conditionId === conditionId);
-  const shares = position?.shares ?? 0;
+  const { shares = 0, cost = 0, realized = 0 } = position ?? {};
   expect(body.orderId).toBeTruthy();
   expect(shares).toBeGreaterThan(0);
 
@@ -158,7 +158,10 @@ test('a position sold in full leaves no shares and no cost behind', async () => 
   });
   expect((await ask(1)).status).toBe(409);
   await control.advance({ kind: 'order', to: 'completed' });
-  expect(position).toMatchObject({ shares: 0, cost: 0 });
+  const sale = wallet?.operations.at(-1);
+  const fills = sale?.kind === 'order' ? sale.fills : [];
+  const proceeds = fills.reduce((sum, { subtotal }) => sum + subtotal, 0);
+  expect(position).toMatchObject({ shares: 0, cost: 0, realized: realized + proceeds - cost });
 });
 
 test('a result ends every quote, and shares on sale are not paid out as well', async () => {

@@ -183,7 +183,7 @@ function part(fill: QuotedFill, share: number): QuotedFill {
   return { ...fill, shares, subtotal: cut(fill.subtotal), fee: cut(fill.fee) };
 }
 
-/** Moves cash and shares for a fill. Gives the profit of a sale, null for a purchase. */
+/** Moves cash and shares for a fill. Gives a sale's profit before fees, null for a purchase. */
 export function book(sandbox: Sandbox, wallet: Wallet, quote: Quote, fill: QuotedFill) {
   const position =
     positionOf(wallet, quote, fill.venue) ?? openPosition(sandbox, wallet, quote, fill);
@@ -197,7 +197,7 @@ export function book(sandbox: Sandbox, wallet: Wallet, quote: Quote, fill: Quote
   }
   const proceeds = fill.subtotal - fill.fee;
   const cost = Math.round((position.cost * fill.shares) / position.shares);
-  const gain = proceeds - cost;
+  const gain = fill.subtotal - cost;
   wallet.cash += proceeds;
   position.shares -= fill.shares;
   position.cost -= cost;

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { own } from '../../src/lib/record';
 import { callerOf } from '../access';
 import { isoTime, micros } from '../money/amounts';
-import { operationsOf, walletFor } from '../money/wallet';
+import { availableCash, operationsOf, walletFor } from '../money/wallet';
 import type { Sandbox } from '../sandbox';
 import { guildRecord, roleOf } from './guildRecords';
 import { followedBy } from './people';
@@ -97,25 +97,31 @@ export function bonusRead(sandbox: Sandbox, request: FastifyRequest) {
   };
 }
 
-/** Only what is done after joining counts; follows made before stay made. */
+/** Money that is there already needs no deposit. */
+export const isFunded = (sandbox: Sandbox, userId: string): boolean =>
+  availableCash(walletFor(sandbox, userId)) >= DEPOSIT;
+
+/** What is done after joining counts, with the money and the follows that were there before. */
 function stepsOf(sandbox: Sandbox, userId: string) {
-  const joinedAt = bonusGuilds(sandbox)
-    .flatMap(({ members }) => members.filter((member) => member.userId === userId))
-    .map(({ joinedAtMs }) => joinedAtMs);
-  const since = Math.min(...joinedAt);
+  const joined = bonusGuilds(sandbox).flatMap(({ members }) =>
+    members.filter((member) => member.userId === userId),
+  );
+  const since = Math.min(...joined.map(({ joinedAtMs }) => joinedAtMs));
   const wallet = walletFor(sandbox, userId);
   const spent = operationsOf(wallet, 'order')
     .filter(({ quote, createdAt }) => quote?.side === 'buy' && createdAt >= since)
     .map(({ fills }) => fills.reduce((sum, { subtotal }) => sum + subtotal, 0))
     .filter((amount) => amount > 0);
   const amount = spent.reduce((sum, one) => sum + one, 0);
-  const deposited = operationsOf(wallet, 'deposit').some(
-    (deposit) =>
-      deposit.result === 'completed' && deposit.createdAt >= since && deposit.amount >= DEPOSIT,
-  );
+  const deposited =
+    joined.some(({ joinedFunded }) => joinedFunded) ||
+    operationsOf(wallet, 'deposit').some(
+      (deposit) =>
+        deposit.result === 'completed' && deposit.createdAt >= since && deposit.amount >= DEPOSIT,
+    );
   const follows = followedBy(sandbox, userId).length;
   return {
-    joined: joinedAt.length > 0,
+    joined: joined.length > 0,
     deposit: { done: deposited || own(sandbox.world.social.bonusSpots, userId) !== undefined },
     buys: {
       count: spent.length,

@@ -4,7 +4,7 @@ import { bodyOf, callerOf, textOf } from '../access';
 import type { Account } from '../accounts/world';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
-import { bonusHeldOnPhone, bonusRead } from './bonus';
+import { bonusHeldOnPhone, bonusRead, isFunded } from './bonus';
 import { forbidden, guildById, guildRecord, profileOf, requireRole, roleOf } from './guildRecords';
 import type { OfGuild } from './guilds';
 import { invalid, notFound } from './input';
@@ -127,7 +127,12 @@ function join(sandbox: Sandbox, request: FastifyRequest, guild: Guild, invited: 
     if (guild.bonusSpots && bonusHeldOnPhone(sandbox, request)) {
       throw new Refusal(409, 'BONUS_PHONE_USED');
     }
-    guild.members.push({ userId: account.userId, role: 'member', joinedAtMs: sandbox.now() });
+    guild.members.push({
+      userId: account.userId,
+      role: 'member',
+      joinedAtMs: sandbox.now(),
+      joinedFunded: isFunded(sandbox, account.userId),
+    });
     sandbox.changed();
   }
   return {

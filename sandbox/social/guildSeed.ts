@@ -105,6 +105,9 @@ const GUILDS: Seed[] = [
   },
 ];
 
+/** Shares no factor with the size of any guild, so that everybody gets a word in. */
+const TURN = 13;
+
 const TALK = [
   'Morning. Anything open that closes today?',
   'Two coin rounds and that committee vote.',
@@ -145,7 +148,7 @@ export function seedGuilds(sandbox: Sandbox, demo: string): void {
       social.lastMessageId += 1;
       return {
         id: social.lastMessageId,
-        userId: ids[(index * 7 + place) % ids.length] ?? demo,
+        userId: ids[(index * TURN + place) % ids.length] ?? demo,
         body: TALK[(index + place * 4) % TALK.length] ?? '',
         createdAtMs: now - (count - index) * 23 * MINUTE,
       };

@@ -147,6 +147,12 @@ test('the guild bonus goes to whoever takes every step, one account a phone', as
   await control.advance({ kind: 'deposit', to: 'completed' });
   expect((await check(ann)).viewer.state).toBe('spot_claimed');
 
+  await control.addPerson({ email: 'cat@rules.test', handle: 'cat', cashUsd: 10 });
+  const cat = await signedIn(server.url, 'cat@rules.test');
+  await cat.call('PUT', `${cat.home}/guilds/guild-base-rates`);
+  const own = await cat.call<Read>('POST', '/api/campaigns/guild-bonus/check');
+  expect(own.body.viewer.state).toBe('spot_claimed');
+
   const ben = await named('ben');
   const refused = { status: 409, body: { error: 'BONUS_PHONE_USED' } };
   expect(await join(ben, 'guild-base-rates')).toEqual(refused);

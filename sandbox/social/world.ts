@@ -47,6 +47,14 @@ export type Face = { emoji: string; tint: string };
 
 export type ChatMessage = { id: number; userId: string; body: string; createdAtMs: number };
 
+export type GuildMember = {
+  userId: string;
+  role: GuildRole;
+  joinedAtMs: number;
+  /** Had the bonus campaign's deposit in the balance already. */
+  joinedFunded?: boolean;
+};
+
 export type Guild = {
   id: string;
   slug: string;
@@ -60,7 +68,7 @@ export type Guild = {
   /** Trades a newcomer must have made. */
   tradesNeeded: number;
   badges: string[];
-  members: { userId: string; role: GuildRole; joinedAtMs: number }[];
+  members: GuildMember[];
   banned: string[];
   inviteCode: string | null;
   messages: ChatMessage[];
