@@ -68,6 +68,36 @@ test('a guild whose founding went unheard is there on the next try', async ({
   await expect(page.getByText('Early Birds').first()).toBeVisible();
 });
 
+test('a guild deleted after an unheard founding is founded anew, not opened again', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/community?tab=guilds');
+  const fill = async () => {
+    await button(page, 'Create a guild').click();
+    await page.getByPlaceholder('Guild name').fill('Early Birds');
+    await button(page, 'Create guild').click();
+  };
+  const founding = { method: 'POST', path: '/api/guilds' };
+  await sandbox.failNext({ ...founding, afterWork: true, drop: true, times: 'always' });
+  await fill();
+  await expect(page.getByText('Could not save. Try again.')).toBeVisible();
+  await sandbox.clearFaults();
+  await button(page, 'Cancel').click();
+  const demo = await signedIn(place.serverUrl, 'demo@murn.test');
+  type Guilds = { guilds: { id: string; name: string }[] };
+  const { guilds } = (await demo.call<Guilds>('GET', '/api/guilds')).body;
+  const lost = guilds.find(({ name }) => name === 'Early Birds');
+  expect((await demo.call('DELETE', `/api/guilds/${lost?.id}`)).status).toBe(200);
+
+  await fill();
+  await expect(page.getByText('Early Birds').first()).toBeVisible();
+  await expect(page.getByText('This guild no longer exists.')).toHaveCount(0);
+  await expect(field(page)).toBeVisible();
+});
+
 test('a message that the network repeats is said once', async ({ page, sandbox, openSignedIn }) => {
   await openSignedIn(NIGHT_SHIFT);
   await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
@@ -78,6 +108,44 @@ test('a message that the network repeats is said once', async ({ page, sandbox, 
   await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(2);
   await page.reload();
   await expect(page.getByText('Only once')).toHaveCount(1);
+});
+
+test('what is said while a message is on its way follows it, and comes back if neither can be sent', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn(NIGHT_SHIFT);
+  await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
+  const sending = { method: 'POST', path: '/api/users/*/guilds/*/messages' };
+  const sent = async () =>
+    (await sandbox.requests(sending)).map(({ body }) => (body as { body: string }).body);
+  await sandbox.failNext({ ...sending, waitMs: 'until released' });
+  await say(page, 'First');
+  await say(page, 'Second');
+  await expect(field(page)).toBeEmpty();
+  await expect(page.getByText('Second')).toBeVisible();
+  expect(await sent()).toEqual(['First']);
+  await sandbox.releaseCalls();
+  await expect.poll(sent).toEqual(['First', 'Second']);
+
+  await sandbox.failNext({ ...sending, afterWork: true, waitMs: 'until released', drop: true });
+  await sandbox.failNext({ ...sending, afterWork: true, drop: true, times: 'always' });
+  await say(page, 'Third');
+  await say(page, 'Fourth');
+  await sandbox.releaseCalls();
+  await expect(page.getByText(/^Message not sent\./)).toBeVisible();
+  await expect(field(page)).toHaveValue('Third');
+  await sandbox.clearFaults();
+  await button(page, 'Send message').click();
+  await expect(field(page)).toHaveValue('Fourth');
+  await button(page, 'Send message').click();
+  await expect(field(page)).toBeEmpty();
+  await expect.poll(async () => (await sent()).at(-1)).toBe('Fourth');
+  await page.reload();
+  for (const words of ['First', 'Second', 'Third', 'Fourth']) {
+    await expect(page.getByText(words, { exact: true })).toHaveCount(1);
+  }
 });
 
 test('two people talk in their guild', async ({ page, browser, place, sandbox, openSignedIn }) => {

@@ -250,6 +250,30 @@ test('a comment that the network repeats, or whose answer is lost, stands once',
   await expect(page.getByText('Never heard of')).toHaveCount(1);
 });
 
+test('the same words written anew after a lost answer are another comment', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  const field = page.getByPlaceholder('Add a comment…');
+  const commenting = { method: 'POST', path: '/api/users/*/posts/*/comments' };
+  await sandbox.failNext({ ...commenting, afterWork: true, drop: true, times: 'always' });
+  await field.fill('gm all');
+  await button(page, 'Reply').click();
+  await expect(page.getByText('Could not post your comment. Try again.')).toBeVisible();
+  await sandbox.clearFaults();
+  await field.fill('');
+  await field.fill('gm all');
+  await button(page, 'Reply').click();
+  await expect(field).toBeEmpty();
+  await page.reload();
+  await expect(page.getByText('gm all')).toHaveCount(2);
+});
+
 test('a follow is confirmed before it shows, and then shows on every screen', async ({
   page,
   sandbox,

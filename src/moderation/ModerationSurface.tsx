@@ -8,6 +8,7 @@ import { MotionResize } from '../ui/MotionResize';
 import { Overlay } from '../ui/Overlay';
 import { motion, overlaySurfaceStyle, useOverlayMotion } from '../ui/overlayMotion';
 import { CONTROL_BORDER, colors, fonts, textStyles } from '../ui/theme';
+import { useDraft } from '../ui/useDraft';
 import { useUpdateMotion } from '../ui/useUpdateMotion';
 import { withHaptic } from '../ui/withHaptic';
 import {
@@ -115,11 +116,12 @@ function Choices({ controller, state, target, mode, setMode }: ChoicesProps) {
 type ReportFormProps = {
   busy: boolean;
   target: ModerationTarget;
-  onSend: (reason: string) => unknown;
+  onSend: ModerationController['report'];
 };
 
 function ReportForm({ busy, target, onSend }: ReportFormProps) {
   const [reason, setReason] = useState('');
+  const draft = useDraft(reason.trim());
   return (
     <>
       <TextInput
@@ -136,7 +138,7 @@ function ReportForm({ busy, target, onSend }: ReportFormProps) {
       <DialogButton
         label={busy ? 'Sending…' : 'Send report'}
         disabled={busy || !reason.trim()}
-        onPress={() => onSend(reason)}
+        onPress={() => onSend(reason, draft)}
       />
     </>
   );

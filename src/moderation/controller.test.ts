@@ -1,4 +1,5 @@
 import type { ModerationTarget } from '../people/moderationSlot';
+import { newDraft } from '../server/draft';
 import { createModerationController, type ModerationApi } from './controller';
 
 const UNCONFIRMED = 'We could not confirm this request. Check your connection and try again.';
@@ -75,20 +76,21 @@ test('a report names the very item, keeps its length, and counts only once it is
   const { api, controller } = open();
   await controller.refresh();
   controller.open(target({ context: 'Trade 7' }));
-  await controller.report('  ');
+  const draft = newDraft();
+  await controller.report('  ', draft);
   expect(controller.getState().error).toBe('Tell us why you are reporting this content.');
-  await controller.report('x'.repeat(492));
+  await controller.report('x'.repeat(492), draft);
   expect(controller.getState().error).toBe('Keep your report under 500 characters.');
   expect(api.reportContent).not.toHaveBeenCalled();
 
   api.reportContent.mockResolvedValueOnce({ reportId: 'r', status: 'closed' });
-  await controller.report(' spam ');
+  await controller.report(' spam ', draft);
   expect(controller.getState()).toMatchObject({ error: UNCONFIRMED, success: null, busy: false });
-  await controller.report('x'.repeat(491));
+  await controller.report('x'.repeat(491), draft);
   expect(controller.getState().success).toMatch(/^Report received\./);
   expect(api.reportContent.mock.calls).toEqual([
-    ['me', { subjectType: 'post', subjectId: 'post-1', reason: 'Trade 7: spam' }],
-    ['me', expect.objectContaining({ reason: `Trade 7: ${'x'.repeat(491)}` })],
+    ['me', { subjectType: 'post', subjectId: 'post-1', reason: 'Trade 7: spam' }, draft],
+    ['me', expect.objectContaining({ reason: `Trade 7: ${'x'.repeat(491)}` }), draft],
   ]);
 });
 

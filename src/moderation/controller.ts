@@ -1,6 +1,7 @@
 import { createListeners } from '../lib/listeners';
 import { every, text } from '../lib/reader';
 import type { ModerationTarget } from '../people/moderationSlot';
+import type { Draft } from '../server/draft';
 import type {
   blockUser,
   getBlockedUsers,
@@ -158,7 +159,7 @@ export function createModerationController(api: ModerationApi) {
       if (!state.busy) publish({ target: null, error: null, success: null });
     },
 
-    async report(typed: string): Promise<void> {
+    async report(typed: string, draft: Draft): Promise<void> {
       const target = othersTarget();
       if (!target) return;
       const words = typed.trim();
@@ -173,7 +174,8 @@ export function createModerationController(api: ModerationApi) {
       }
       const { subjectType, subjectId } = target;
       await change(async (viewerId) => {
-        const reply = await api.reportContent(viewerId, { subjectType, subjectId, reason });
+        const report = { subjectType, subjectId, reason };
+        const reply = await api.reportContent(viewerId, report, draft);
         confirm(Boolean(reply.reportId) && reply.status === 'open');
         return { success: 'Report received. It has been added to the moderation queue.' };
       });

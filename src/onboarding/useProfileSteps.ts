@@ -15,6 +15,7 @@ import {
   useHandleAvailability,
 } from '../session/useHandleAvailability';
 import { AVATAR_PICTURE, type PresetAvatar } from '../ui/avatarPresets';
+import { useDraft } from '../ui/useDraft';
 import { useSaving } from '../ui/useSaving';
 import type { AccountLoad } from './useAccountLoad';
 import type { OnboardingFlow } from './useOnboardingFlow';
@@ -61,6 +62,7 @@ export function useProfileSteps(
   const { saving, save } = useSaving();
   const { choices, choose } = useChoices(account?.userId);
   const { username, isPublic, referral, avatar, photo } = choices;
+  const referralDraft = useDraft(referral);
   const face = useRef<View>(null);
   const [availability, setAvailability] = useHandleAvailability(username);
 
@@ -105,7 +107,7 @@ export function useProfileSteps(
     await save(async () => {
       setNote('');
       try {
-        await applyReferral(account.userId, code);
+        await applyReferral(account.userId, code, referralDraft);
         if (isActive()) setStep('avatar');
       } catch {
         if (!isActive()) return;

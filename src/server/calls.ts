@@ -1,6 +1,6 @@
 import type { Reader } from '../lib/reader';
-import { createRetryKeys } from '../lib/retryKeys';
 import { ApiError } from './apiError';
+import type { Draft } from './draft';
 import { describe as userText } from './failures';
 import type { Path } from './path';
 import { type RequestOptions, request } from './request';
@@ -45,14 +45,6 @@ export const put = call('PUT');
 export const patch = call('PATCH');
 export const remove = call('DELETE');
 
-const underKey = createRetryKeys({
-  // No secret: it only tells one person's calls apart.
-  newKey: () => `make-${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`,
-  now: () => Date.now(),
-});
-
-/** A POST that makes something. The phone may send it twice, and so may the person: it is made once. */
-export async function create<T>(path: Path, read: Reader<T>, body: unknown): Promise<T> {
-  const what = JSON.stringify([path(), body]);
-  return underKey(what, (key) => post(path, read, body, keyed(key)));
-}
+/** A POST that makes something: once, however often the phone or the person sends the draft. */
+export const create = <T>(path: Path, read: Reader<T>, body: unknown, { key }: Draft): Promise<T> =>
+  post(path, read, body, keyed(key));

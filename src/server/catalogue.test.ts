@@ -3,6 +3,7 @@ import { DEMO_EMAIL, LEGACY_EMAIL } from '../../sandbox/accounts/seed';
 import { controlOf } from '../../sandbox/control';
 import { TRADERS } from '../../sandbox/markets/traders';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
+import { newDraft } from './draft';
 import * as accountCalls from './endpoints/accounts';
 import * as fundingCalls from './endpoints/funding';
 import * as guildCalls from './endpoints/guilds';
@@ -110,7 +111,7 @@ const guild: Shape<Guild> = {
   memberCount: number,
   ownerId: text,
 };
-const market: Shape<MarketSummary> = {
+const market: Shape<MarketSummary> & { tradeable: unknown } = {
   conditionId: text,
   question: text,
   slug: text,
@@ -233,8 +234,20 @@ test('posts, comments and notes', async () => {
   const { notes } = await markets.getMarketNotes(filled?.venueMarketId ?? '', 'newest');
   expect(notes[0]?.post).toMatchObject({ ...post, id: postId, body: 'Still looks cheap.' });
 
-  const first = await accounts.addPostComment(userId, postId, 'Replying to myself.');
-  const answer = await accounts.addPostComment(userId, postId, 'Twice.', first.comment.id);
+  const first = await accounts.addPostComment(
+    userId,
+    postId,
+    'Replying to myself.',
+    null,
+    newDraft(),
+  );
+  const answer = await accounts.addPostComment(
+    userId,
+    postId,
+    'Twice.',
+    first.comment.id,
+    newDraft(),
+  );
   expect(answer.comment).toMatchObject({ ...comment, parentCommentId: first.comment.id });
   await accounts.likePost(userId, postId);
   await accounts.likeComment(userId, first.comment.id);
@@ -256,7 +269,7 @@ test('safety, notifications, referrals and the leaderboard', async () => {
   expect(await accounts.getBlockedUsers(userId)).toEqual({ blocks: [target] });
   expect(await accounts.unblockUser(userId, target)).toEqual({ blocked: false });
   const report = { subjectType: 'user', subjectId: target, reason: 'Trade t-1: spam' };
-  const received = await accounts.reportContent(userId, report);
+  const received = await accounts.reportContent(userId, report, newDraft());
   expect(received).toEqual({ reportId: text, status: 'open' });
 
   const notice: Shape<NotificationRow> = { type: text, createdAt: time };
@@ -285,7 +298,7 @@ test('safety, notifications, referrals and the leaderboard', async () => {
   expect(await accounts.joinLeaderboard()).toEqual({ joined: true });
 
   const newcomer = await signIn('invited@murn.test');
-  await accounts.applyReferral(newcomer, 'otters');
+  await accounts.applyReferral(newcomer, 'otters', newDraft());
   expect(await accounts.getReferralStatus(newcomer)).toMatchObject({ referredBy: { userId } });
 });
 
@@ -299,7 +312,7 @@ test('guilds from founding to closing', async () => {
   expect(await guilds.listGuilds()).toMatchObject({ guilds: list });
   expect(await guilds.myGuilds(userId)).toMatchObject({ guilds: list });
   const fields = { slug: 'test_guild', name: 'Test guild', description: null };
-  const made = await guilds.createGuild({ ...fields, joinPolicy: 'invite' });
+  const made = await guilds.createGuild({ ...fields, joinPolicy: 'invite' }, newDraft());
   expect(made.guild).toMatchObject({ ...guild, ownerId: userId });
   const { id } = made.guild;
   const { code } = (await guilds.createGuildInvite(id)).invite;
@@ -317,7 +330,7 @@ test('guilds from founding to closing', async () => {
     createdAt: time,
     author: expect.anything(),
   };
-  const { message } = await guilds.sendGuildMessage(guest, id, 'Hello there');
+  const { message } = await guilds.sendGuildMessage(guest, id, 'Hello there', newDraft());
   expect(message).toMatchObject(said);
 
   await signIn(DEMO_EMAIL);
@@ -376,9 +389,10 @@ test('the guild bonus, rewards and their cash-out', async () => {
 test('stories and pictures', async () => {
   const target = await stories.signStoryUpload(userId, 'image/jpeg');
   const story = { mediaUrl: target.publicUrl, mediaType: 'image' as const };
-  await expect(stories.postStory(userId, story)).rejects.toMatchObject({ status: 400 });
+  const draft = newDraft();
+  await expect(stories.postStory(userId, story, draft)).rejects.toMatchObject({ status: 400 });
   await uploads.sendPicture(target, 'file:///picture', 'image/jpeg');
-  await stories.postStory(userId, story);
+  await stories.postStory(userId, story, draft);
   const { authors } = await stories.getStoryFeed();
   const author: Shape<StoryAuthor> = { userId: text, stories: list, allSeen: flag };
   expectEach(authors, author);

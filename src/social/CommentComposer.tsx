@@ -8,6 +8,7 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { PillButton } from '../ui/PillButton';
 import { CONTROL_BORDER, colors, textStyles } from '../ui/theme';
+import { useDraft } from '../ui/useDraft';
 import { withHaptic } from '../ui/withHaptic';
 import { CONSENT_HINT } from './postPage';
 import { authorName } from './postText';
@@ -22,10 +23,11 @@ export function CommentComposer({ comments, onSent }: Props) {
   const { field, replyTo, sending, sendError, deleting, beginReply } = comments;
   const { bottom } = useSafeAreaInsets();
   const [text, setText] = useState('');
+  const draft = useDraft([text.trim(), replyTo?.id]);
   const target = replyTo && authorName(replyTo.author);
   const isDisabled = sending || !text.trim() || (replyTo !== null && deleting.has(replyTo.id));
   const send = async () => {
-    if (!(await comments.send(text))) return;
+    if (!(await comments.send(text, draft))) return;
     setText('');
     onSent();
   };

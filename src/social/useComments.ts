@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { likes } from '../people/useLikes';
 import { showDialog } from '../platform/dialogs';
+import type { Draft } from '../server/draft';
 import { addPostComment } from '../server/endpoints/accounts';
 import type { PostComment, PostDetail } from '../server/records/people';
 import { useLatest } from '../ui/useLatest';
@@ -42,7 +43,7 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
   );
 
   /** Gives whether the comment was posted. */
-  async function send(typed: string): Promise<boolean> {
+  async function send(typed: string, draft: Draft): Promise<boolean> {
     const body = typed.trim();
     if (!viewerId || !detail || !body || latest.current.sending) return false;
     let isSent = false;
@@ -50,7 +51,13 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
       setSending(true);
       setSendError(null);
       try {
-        const { comment } = await addPostComment(viewerId, detail.post.id, body, replyTo?.id);
+        const { comment } = await addPostComment(
+          viewerId,
+          detail.post.id,
+          body,
+          replyTo?.id,
+          draft,
+        );
         isSent = true;
         change((held) => withComment(held, comment));
         setReplyTo(null);

@@ -13,6 +13,7 @@ export function chatRows(
 ): GuildChatRow[] {
   const messages = held?.messages ?? [];
   const hasArrived = ({ body, afterId }: PendingChatSend) =>
+    afterId !== null &&
     messages.some(
       (message) => message.id > afterId && message.userId === viewerId && message.body === body,
     );

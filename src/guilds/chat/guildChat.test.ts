@@ -93,7 +93,38 @@ test('a refused message gives its text back, unless something new was written', 
   chat.write('new');
   await sending;
   expect(chat.get().draft).toBe('new');
+  chat.write('');
+  expect(chat.get().draft).toBe('hello');
   expect(onGone).toHaveBeenCalledWith('You’re no longer a member of this guild.');
+});
+
+test('what was pressed during a failed message comes back after it, each as the draft that it was', async () => {
+  const { chat, sendGuildMessage, bodies } = open();
+  const say = (words: string) => {
+    chat.write(words);
+    return chat.send();
+  };
+  const keys = () => sendGuildMessage.mock.calls.map(([, , body, { key }]) => [body, key]);
+  sendGuildMessage.mockRejectedValueOnce(new TypeError('lost'));
+  sendGuildMessage.mockResolvedValue({});
+  const sending = say('one');
+  void say('gm');
+  void say('gm');
+  expect(bodies()).toEqual(['gm…', 'gm…', 'one…']);
+  await sending;
+  expect(chat.get()).toMatchObject({ draft: 'one', pending: [] });
+
+  const again = chat.send();
+  expect(chat.get().draft).toBe('gm');
+  await again;
+  await chat.send();
+  // Written anew, it is another message.
+  chat.write('');
+  await say('gm');
+  const [lost, repeated, ...others] = keys();
+  expect(repeated).toEqual(lost);
+  expect(others.map(([body]) => body)).toEqual(['gm', 'gm']);
+  expect(new Set(keys().map(([, key]) => key)).size).toBe(3);
 });
 
 test('a deletion holds against a read that began before it', async () => {

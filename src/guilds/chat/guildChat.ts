@@ -5,6 +5,7 @@ import {
   guildSendError,
   orGone,
 } from '../../people/guilds/guildErrors';
+import { type Draft, newDraft } from '../../server/draft';
 import type {
   deleteGuildMessage,
   getGuildMessages,
@@ -27,8 +28,9 @@ export type PendingChatSend = {
   localId: number;
   body: string;
   sentAtMs: number;
-  /** The newest message at the moment of sending; 0 when none was known. */
-  afterId: number;
+  sentAs: Draft;
+  /** The newest message when it was first sent, 0 when none was known; null while it waits. */
+  afterId: number | null;
 };
 
 type State = {
@@ -37,7 +39,6 @@ type State = {
   pending: readonly PendingChatSend[];
   older: 'idle' | 'loading' | 'failed';
   draft: string;
-  sending: boolean;
   error: string | null;
 };
 
@@ -65,12 +66,16 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
     pending: [],
     older: 'idle',
     draft: '',
-    sending: false,
     error: null,
   });
   const deleted = new Set<number>();
   let seenNewest = false;
   let lastLocalId = 0;
+  let isSending = false;
+  /** What waits to come back to the field, the oldest first. */
+  let unsent: PendingChatSend[] = [];
+  /** The message that came back to the field, until its words are changed. */
+  let returned: PendingChatSend | null = null;
 
   async function readOlder(): Promise<void> {
     for (let reads = 0; reads < OLDER_FETCH_LIMIT; reads += 1) {
@@ -98,24 +103,22 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
     }
   }
 
-  /** `me` is how the viewer's messages are signed until the server sends them. */
-  async function send(me?: PersonName | null): Promise<void> {
-    const { draft, sending, held, pending } = get();
-    const body = draft.trim();
-    if (body === '' || sending) return;
-    lastLocalId += 1;
-    const localId = lastLocalId;
-    const afterId = held?.messages[0]?.id ?? 0;
-    const mine: PendingChatSend = { localId, body, sentAtMs: now(), afterId };
-    set({ sending: true, draft: '', error: null, pending: [mine, ...pending] });
-    const settled = () => get().pending.filter((one) => one.localId !== localId);
+  /** The oldest of what came back unsent returns to the field, as the draft that it was. */
+  function refill(): void {
+    if (get().draft.trim() !== '') return;
+    returned = unsent.shift() ?? null;
+    set({ draft: returned?.body ?? '' });
+  }
+
+  async function deliver(mine: PendingChatSend, me?: PersonName | null): Promise<void> {
+    const settled = () => get().pending.filter(({ localId }) => localId !== mine.localId);
     try {
       const userId = await viewerId();
-      const { message } = await calls.sendGuildMessage(userId, guildId, body);
+      const { message } = await calls.sendGuildMessage(userId, guildId, mine.body, mine.sentAs);
       const stored = message && {
         id: message.id,
         userId,
-        body: message.body ?? body,
+        body: message.body ?? mine.body,
         createdAt: message.createdAt ?? new Date(now()).toISOString(),
         author: me ?? { handle: null, displayName: null, avatarUrl: null },
       };
@@ -124,10 +127,36 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
       readNewest();
     } catch (error) {
       const text = guildSendError(error);
-      set({ pending: settled(), draft: get().draft || body, error: text });
+      // What was to follow waits too, so that nothing is said out of turn.
+      unsent = [...[...get().pending].reverse(), ...unsent];
+      set({ pending: [], error: text });
+      refill();
       if (guildGone(error)) onGone(text);
     }
-    set({ sending: false });
+  }
+
+  /** `me` is how the viewer's messages are signed until the server sends them. */
+  async function send(me?: PersonName | null): Promise<void> {
+    const { draft, pending } = get();
+    const body = draft.trim();
+    if (body === '') return;
+    lastLocalId += 1;
+    const mine = returned ?? { body, sentAs: newDraft(), afterId: null };
+    set({
+      draft: '',
+      error: null,
+      pending: [{ ...mine, localId: lastLocalId, sentAtMs: now() }, ...pending],
+    });
+    refill();
+    if (isSending) return;
+    isSending = true;
+    for (let next = get().pending.at(-1); next; next = get().pending.at(-1)) {
+      const { localId, afterId } = next;
+      const leaving = { ...next, afterId: afterId ?? get().held?.messages[0]?.id ?? 0 };
+      set({ pending: get().pending.map((one) => (one.localId === localId ? leaving : one)) });
+      await deliver(leaving, me);
+    }
+    isSending = false;
   }
 
   return {
@@ -143,7 +172,11 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
     close: (error: unknown) => onGone(guildSendError(error)),
     loadOlder,
     send,
-    write: (draft: string) => set({ draft, error: null }),
+    write(draft: string): void {
+      if (draft.trim() !== returned?.body) returned = null;
+      set({ draft, error: null });
+      if (draft === '') refill();
+    },
 
     async remove(messageId: number): Promise<void> {
       set({ error: null });

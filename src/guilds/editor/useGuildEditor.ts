@@ -4,10 +4,12 @@ import { orGone } from '../../people/guilds/guildErrors';
 import { guildReading } from '../../people/guilds/membership';
 import { readViewerId } from '../../people/ownAccount';
 import { pickImage, UNREADABLE_PICTURE } from '../../platform/imagePicker';
+import type { Draft } from '../../server/draft';
 import { createGuild, deleteGuild, updateGuild } from '../../server/endpoints/guilds';
 import { uploadImage } from '../../server/endpoints/uploads';
 import { goBackOr } from '../../ui/goBack';
 import { openTab } from '../../ui/openTab';
+import { useDraft } from '../../ui/useDraft';
 import { useReading } from '../../ui/useReading';
 import { guildHref, guildListHref } from '../guildHref';
 import { useStillShown } from '../useStillShown';
@@ -35,7 +37,12 @@ async function publicAddress(userId: string, uri: string | null, uploaded: Uploa
   return address;
 }
 
-async function saveGuild(id: string, form: GuildForm, uploaded: Uploaded): Promise<string> {
+async function saveGuild(
+  id: string,
+  form: GuildForm,
+  uploaded: Uploaded,
+  draft: Draft,
+): Promise<string> {
   const userId = await readViewerId();
   const [avatarUrl, bannerUrl] = await Promise.all([
     publicAddress(userId, form.avatar, uploaded),
@@ -49,11 +56,10 @@ async function saveGuild(id: string, form: GuildForm, uploaded: Uploaded): Promi
     return id;
   }
   const name = form.name.trim();
-  const { guild } = await createGuild({
-    slug: guildSlug(name),
-    name,
-    ...guildBody(form, pictures),
-  });
+  const { guild } = await createGuild(
+    { slug: guildSlug(name), name, ...guildBody(form, pictures) },
+    draft,
+  );
   return guild.id;
 }
 
@@ -63,6 +69,7 @@ export function useGuildEditor(id: string) {
   const { value: detail, error: readError, again } = useReading(guildReading, id || null);
   const [changes, setChanges] = useState<Partial<GuildForm>>({});
   const form = { ...formOf(detail?.guild), ...changes };
+  const draft = useDraft(changes);
   const [work, setWork] = useState<'saving' | 'deleting' | null>(null);
   const [error, setError] = useState<string | null>(null);
   const isWorking = useRef(false);
@@ -121,7 +128,7 @@ export function useGuildEditor(id: string) {
       void run(
         'saving',
         async () => {
-          const savedId = await saveGuild(id, form, uploaded);
+          const savedId = await saveGuild(id, form, uploaded, draft);
           return id ? leaveEditor : () => router.replace(guildHref(savedId));
         },
         guildSaveError,

@@ -1,5 +1,6 @@
 import { asSent } from '../../lib/reader';
 import { create, get, post, put, remove } from '../calls';
+import type { Draft } from '../draft';
 import { path } from '../path';
 import {
   type ContentReport,
@@ -108,12 +109,15 @@ export const addPostComment = (
   userId: string,
   postId: string,
   body: string,
-  parentCommentId?: string | null,
+  parentCommentId: string | null | undefined,
+  draft: Draft,
 ) =>
-  create(path`/api/users/${userId}/posts/${postId}/comments`, readMadeComment, {
-    body,
-    parentCommentId: parentCommentId || undefined,
-  });
+  create(
+    path`/api/users/${userId}/posts/${postId}/comments`,
+    readMadeComment,
+    { body, parentCommentId: parentCommentId || undefined },
+    draft,
+  );
 export const deletePostComment = (userId: string, commentId: string) =>
   remove(path`/api/users/${userId}/comments/${commentId}`, readDeletion);
 export const likePost = (userId: string, postId: string) =>
@@ -146,14 +150,14 @@ export const blockUser = (userId: string, targetUserId: string) =>
   put(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const unblockUser = (userId: string, targetUserId: string) =>
   remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
-export const reportContent = (userId: string, report: ContentReport) =>
-  create(path`/api/users/${userId}/reports`, readReport, report);
+export const reportContent = (userId: string, report: ContentReport, draft: Draft) =>
+  create(path`/api/users/${userId}/reports`, readReport, report, draft);
 
 export const getNotifications = (userId: string, limit = 50) =>
   get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
 
-export const applyReferral = (userId: string, code: string) =>
-  create(path`/api/users/${userId}/referral/apply`, asSent, { code });
+export const applyReferral = (userId: string, code: string, draft: Draft) =>
+  create(path`/api/users/${userId}/referral/apply`, asSent, { code }, draft);
 export const getReferralCode = (userId: string) =>
   get(path`/api/users/${userId}/referral-code`, readReferralCode);
 export const setReferralCode = (userId: string, code: string) =>

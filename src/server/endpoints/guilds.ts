@@ -1,5 +1,6 @@
 import { asSent } from '../../lib/reader';
 import { create, get, patch, post, put, remove } from '../calls';
+import type { Draft } from '../draft';
 import { path } from '../path';
 import {
   type GuildFields,
@@ -49,8 +50,8 @@ export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds
 export const previewGuildInvite = (code: string) =>
   get(path`/api/guild-invites/${code}`, readGuildReply);
 
-export const createGuild = (fields: GuildFields & { slug: string }) =>
-  create(path`/api/guilds`, readFoundedGuild, fields);
+export const createGuild = (fields: GuildFields & { slug: string }, draft: Draft) =>
+  create(path`/api/guilds`, readFoundedGuild, fields, draft);
 export const updateGuild = (guildId: string, fields: Partial<GuildFields>) =>
   patch(path`/api/guilds/${guildId}`, asSent, fields);
 export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildId}`, asSent);
@@ -84,10 +85,13 @@ export const createGuildInvite = (guildId: string) =>
 export const replaceGuildInvite = (guildId: string) =>
   post(path`/api/guilds/${guildId}/invites`, readInviteReply, { replace: true });
 
-export const sendGuildMessage = (userId: string, guildId: string, text: string) =>
-  create(path`/api/users/${userId}/guilds/${guildId}/messages`, readSentGuildMessage, {
-    body: text,
-  });
+export const sendGuildMessage = (userId: string, guildId: string, text: string, draft: Draft) =>
+  create(
+    path`/api/users/${userId}/guilds/${guildId}/messages`,
+    readSentGuildMessage,
+    { body: text },
+    draft,
+  );
 export const deleteGuildMessage = (userId: string, guildId: string, messageId: number) =>
   remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent);
 

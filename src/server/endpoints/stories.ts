@@ -1,5 +1,6 @@
 import { asSent } from '../../lib/reader';
 import { create, get, post, remove } from '../calls';
+import type { Draft } from '../draft';
 import { path } from '../path';
 import { readStoryFeed } from '../records/people';
 import { readUploadTarget } from '../records/uploads';
@@ -7,8 +8,11 @@ import { readUploadTarget } from '../records/uploads';
 export const getStoryFeed = () => get(path`/api/stories/feed`, readStoryFeed);
 export const signStoryUpload = (userId: string, contentType: string) =>
   post(path`/api/users/${userId}/story-upload`, readUploadTarget, { contentType });
-export const postStory = (userId: string, story: { mediaUrl: string; mediaType: 'image' }) =>
-  create(path`/api/users/${userId}/stories`, asSent, story);
+export const postStory = (
+  userId: string,
+  story: { mediaUrl: string; mediaType: 'image' },
+  draft: Draft,
+) => create(path`/api/users/${userId}/stories`, asSent, story, draft);
 export const markStoryViewed = (storyId: string) =>
   post(path`/api/stories/${storyId}/view`, asSent);
 export const deleteStory = (userId: string, storyId: string) =>

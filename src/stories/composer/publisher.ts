@@ -1,3 +1,4 @@
+import { type Draft, newDraft } from '../../server/draft';
 import type { getMe } from '../../server/endpoints/accounts';
 import type { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints/stories';
 import type { sendPicture } from '../../server/endpoints/uploads';
@@ -14,7 +15,13 @@ type Api = {
 
 /** Publishes a story once, however often it is tried: a picture that is there already isn't sent again. */
 export function createPublisher(api: Api) {
-  let sent: { design: string; userId: string; mediaUrl: string; isPosted: boolean } | null = null;
+  let sent: {
+    design: string;
+    userId: string;
+    mediaUrl: string;
+    draft: Draft;
+    isPosted: boolean;
+  } | null = null;
 
   /** A post whose answer was lost may have arrived. */
   async function stands(userId: string, mediaUrl: string): Promise<boolean> {
@@ -30,11 +37,17 @@ export function createPublisher(api: Api) {
       const picture = await render();
       const target = await api.signStoryUpload(userId, PICTURE_TYPE);
       await api.sendPicture(target, picture, PICTURE_TYPE);
-      sent = { design, userId, mediaUrl: target.publicUrl, isPosted: false };
+      sent = {
+        design,
+        userId,
+        mediaUrl: target.publicUrl,
+        draft: newDraft(),
+        isPosted: false,
+      };
     }
-    const { mediaUrl, isPosted } = sent;
+    const { mediaUrl, draft, isPosted } = sent;
     if (isPosted && (await stands(userId, mediaUrl))) return;
     sent.isPosted = true;
-    await api.postStory(userId, { mediaUrl, mediaType: 'image' });
+    await api.postStory(userId, { mediaUrl, mediaType: 'image' }, draft);
   };
 }
