@@ -26,11 +26,11 @@ test('an inbox that failed is there again when somebody comes back to the app', 
   openSignedIn,
 }) => {
   const inbox = { path: '/api/users/*/notifications' };
-  await sandbox.failNext({ ...inbox, status: 503, retryAfter: 600 });
+  await sandbox.failNext({ ...inbox, status: 403 });
   await openSignedIn('/notifications');
   const failure = page.getByText('Could not load notifications');
   await expect(failure).toBeVisible();
   await returnToPage(page);
   await expect(failure).toBeHidden();
-  expect((await sandbox.requests(inbox)).map(({ status }) => status)).toEqual([503, 200]);
+  expect((await sandbox.requests(inbox)).map(({ status }) => status)).toEqual([403, 200]);
 });

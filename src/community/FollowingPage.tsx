@@ -11,9 +11,9 @@ type Props = { community: Community; isCurrent: boolean };
 
 export const FollowingPage = memo(function FollowingPage({ community, isCurrent }: Props) {
   const feed = useOwnReading(followingFeed);
-  const { value: figures, readAt } = useOwnReading(followStats);
+  const { value: figures, readAt, error, busy } = useOwnReading(followStats);
   const count = useFollowingCount(figures?.following ?? 0, readAt);
-  const hasFailed = feed.value === undefined && feed.error !== undefined && !feed.busy;
+  const isUnread = error !== undefined && !busy;
   const winRate = figures?.avgWinRatePct ?? null;
   const refresh = () => {
     feed.again();
@@ -23,7 +23,7 @@ export const FollowingPage = memo(function FollowingPage({ community, isCurrent 
   return (
     <FlatPage refreshing={feed.refreshing} onRefresh={refresh}>
       <FollowStats
-        loading={!figures && !hasFailed}
+        loading={!figures && !isUnread}
         stats={[
           { label: 'Following', value: figures ? String(count) : '—' },
           { label: 'Profitable', value: String(figures?.profitable ?? '—'), green: true },

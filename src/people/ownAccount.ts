@@ -9,7 +9,8 @@ export type OwnAccount = MeAccount & { profile: OwnProfile };
 export const viewer = createReading('viewer', (_: 'me', signal) => getMe({ signal }), {
   freshMs: 60_000,
 });
-export const readViewerId = async () => (await viewer.read('me')).userId;
+export const readViewerId = async (signal?: AbortSignal) =>
+  (await viewer.read('me', signal)).userId;
 
 export const useViewerId = (): string | null => useReading(viewer, 'me').value?.userId ?? null;
 

@@ -40,7 +40,7 @@ function stateOf(claims: (RewardPublicClaim | null)[]): CashOutState {
 export const ownRewards = createReading(
   'rewards',
   async (_: 'viewer', signal) => {
-    const userId = await readViewerId();
+    const userId = await readViewerId(signal);
     const saved = await resumeRewardPayout(userId, () => !signal.aborted).catch(() => undefined);
     const [reply, history] = await Promise.all([
       getRewards(userId, { limit: 1, signal }),

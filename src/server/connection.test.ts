@@ -38,6 +38,24 @@ test('the connection is back with the first answer after a spell of silence', as
   expect(back).toHaveBeenCalledTimes(1);
 });
 
+test('one slow call beside a server that answers is no lost connection', async () => {
+  jest.useFakeTimers({ now: 0 });
+  const ask = jest.fn(async () => {});
+  const { followCall, onConnectionBack } = createConnection({
+    now: Date.now,
+    isPresent: () => true,
+    ask,
+  });
+  const back = jest.fn();
+  onConnectionBack(back);
+  const slow = new Promise((_, reject) => setTimeout(() => reject(new Error('timed out')), 20_000));
+  followCall(slow).catch(() => {});
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(ask).toHaveBeenCalledTimes(1);
+  expect(back).not.toHaveBeenCalled();
+  jest.useRealTimers();
+});
+
 test('asks for a sign of life while nothing is heard and the app is in front', async () => {
   jest.useFakeTimers({ now: 0 });
   let isPresent = true;

@@ -25,15 +25,18 @@ export function createConnection({ now, isPresent, ask }: Setup) {
   let silentSince: number | null = null;
   let asking: ReturnType<typeof setInterval> | undefined;
 
-  function askOn(): void {
+  function askOn(atOnce: boolean): void {
+    if (asking !== undefined) return;
     let last: AbortController | undefined;
-    asking ??= setInterval(() => {
+    function askAgain(): void {
       // What was asked before the connection returned may never be answered.
       last?.abort();
       if (!isPresent()) return;
       last = new AbortController();
       ask(last.signal).then(heard, () => {});
-    }, ASK_EVERY_MS);
+    }
+    asking = setInterval(askAgain, ASK_EVERY_MS);
+    if (atOnce) askAgain();
   }
 
   function heard(): void {
@@ -58,8 +61,9 @@ export function createConnection({ now, isPresent, ask }: Setup) {
       } catch (error) {
         const wasLeft = isAbort(error) && now() - startedAt < SPELL_MS;
         if (heardAt <= startedAt && !wasLeft) {
-          silentSince ??= startedAt;
-          askOn();
+          silentSince ??= now();
+          // It may be this call alone that is slow, with the server as near as ever.
+          askOn(now() - startedAt >= SPELL_MS);
         }
         throw error;
       }

@@ -1,6 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { following } from '../people/following';
+import { useViewerId } from '../people/ownAccount';
 import { follows } from '../people/useFollows';
 import { isGone } from '../server/apiError';
 import type { Person } from '../server/records/people';
@@ -20,11 +22,16 @@ export function FollowersScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
   const key = followersKey(useSignedIn().identity ?? '', handle);
   const reading = useReading(followersReading, { handle, key });
-  const { error, readAt, refreshing, again } = reading;
+  const { error, refreshing, again } = reading;
   const snapshot = isGone(error) ? undefined : reading.value;
   const [refusal, setRefusal] = useState<string | null>(null);
+  const refresh = useCallback(() => {
+    again();
+    void following.expire();
+  }, [again]);
 
-  const viewerId = snapshot?.viewerId;
+  const viewerId = useViewerId();
+  const { value: followed, readAt } = useReading(following, viewerId);
   const toggle = useCallback(
     async (person: Person, isFollowed: boolean) => {
       if (!viewerId) return;
@@ -33,9 +40,9 @@ export function FollowersScreen() {
       if (!(await follows.toggle(viewerId, person.userId, served))) return;
       const verb = isFollowed ? 'unfollow' : 'follow';
       setRefusal(`Could not ${verb} ${followerNames(person).name}. Please try again.`);
-      again();
+      refresh();
     },
-    [viewerId, readAt, again],
+    [viewerId, readAt, refresh],
   );
 
   const alerts = [
@@ -48,7 +55,7 @@ export function FollowersScreen() {
         title="Followers"
         onBack={() => goBackOr(`/u/${encodeURIComponent(handle)}`)}
         refreshing={refreshing}
-        onRefresh={again}
+        onRefresh={refresh}
         head={
           <View style={styles.head}>
             {alerts.map((text) => (
@@ -61,8 +68,8 @@ export function FollowersScreen() {
         renderItem={({ item: person }) => (
           <FollowerRow
             person={person}
-            viewerId={viewerId}
-            follows={snapshot?.following?.has(person.userId)}
+            viewerId={viewerId ?? undefined}
+            follows={followed?.has(person.userId)}
             readAt={readAt}
             onToggle={toggle}
           />

@@ -1,5 +1,5 @@
 import { ApiError } from '../server/apiError';
-import { getFollowing, getMe, getProfileFollowers } from '../server/endpoints/accounts';
+import { getProfileFollowers } from '../server/endpoints/accounts';
 import { queries } from '../ui/queries';
 import { followerNames, followersReading } from './followers';
 import { readFollowers, saveFollowers } from './followersCache';
@@ -7,13 +7,11 @@ import { readFollowers, saveFollowers } from './followersCache';
 jest.mock('../server/endpoints/accounts');
 afterEach(() => queries.clear());
 
-test('a list without the viewer’s own follows is one; a closed list is forgotten, a failed one kept', async () => {
+test('a closed list is forgotten, and a failed one kept', async () => {
   const asked = { handle: 'Bob', key: 'bob' };
   const read = () => followersReading.read(asked).catch(() => null);
-  jest.mocked(getMe).mockResolvedValue({ userId: 'me' });
-  jest.mocked(getFollowing).mockRejectedValue(new Error());
   jest.mocked(getProfileFollowers).mockResolvedValueOnce({ followers: [], hasMore: false });
-  expect(await read()).toMatchObject({ viewerId: 'me', following: null });
+  expect(await read()).toMatchObject({ followers: [] });
 
   for (const code of ['HTTP_404', 'NOT_FOUND']) {
     queries.clear();
@@ -24,7 +22,7 @@ test('a list without the viewer’s own follows is one; a closed list is forgott
 });
 
 test('the list that was saved longest ago leaves first', () => {
-  const snapshot = { viewerId: 'me', followers: [], hasMore: false, following: null };
+  const snapshot = { followers: [], hasMore: false };
   for (let at = 0; at < 20; at++) saveFollowers(String(at), snapshot);
   saveFollowers('0', snapshot);
   saveFollowers('20', snapshot);

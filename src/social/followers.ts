@@ -1,6 +1,5 @@
-import { readFollowing } from '../people/following';
 import { isGone } from '../server/apiError';
-import { getMe, getProfileFollowers } from '../server/endpoints/accounts';
+import { getProfileFollowers } from '../server/endpoints/accounts';
 import type { Person } from '../server/records/people';
 import { createReading } from '../ui/reading';
 import {
@@ -25,13 +24,7 @@ export const followersReading = createReading(
   'followers',
   async ({ handle, key }: { handle: string; key: string }): Promise<FollowersSnapshot> => {
     try {
-      const me = getMe();
-      const [{ userId: viewerId }, { followers, hasMore }, following] = await Promise.all([
-        me,
-        getProfileFollowers(handle),
-        me.then(({ userId }) => readFollowing(userId)).catch(() => null),
-      ]);
-      const snapshot = { viewerId, followers, hasMore, following };
+      const snapshot = await getProfileFollowers(handle);
       saveFollowers(key, snapshot);
       return snapshot;
     } catch (error) {

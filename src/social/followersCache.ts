@@ -2,12 +2,9 @@ import { dropOldest } from '../lib/boundedCache';
 import type { Person } from '../server/records/people';
 
 export type FollowersSnapshot = {
-  viewerId: string;
   followers: readonly Person[];
   /** The list holds only the newest ones. */
   hasMore: boolean;
-  /** Whom the viewer follows; null when that could not be read. */
-  following: ReadonlySet<string> | null;
 };
 
 const MOST = 20;

@@ -14,8 +14,8 @@ type LoadedProfile = {
 /** One trader's public profile as the viewer sees it. */
 export const profileReading = createReading(
   'public profile',
-  async (handle: string): Promise<LoadedProfile> => {
-    const [viewerId, profile] = await Promise.all([readViewerId(), getPublicProfile(handle)]);
+  async (handle: string, signal): Promise<LoadedProfile> => {
+    const [viewerId, profile] = await Promise.all([readViewerId(signal), getPublicProfile(handle)]);
     const isOwn = viewerId === profile.userId;
     const following = isOwn ? null : await readFollowing(viewerId).catch(() => null);
     return { profile, viewerId, follows: following?.has(profile.userId) ?? null };

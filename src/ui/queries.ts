@@ -4,16 +4,22 @@ import {
   QueryCache,
   QueryClient,
   type QueryKey,
+  type QueryOptions,
   replaceEqualDeep,
 } from '@tanstack/react-query';
 import { isRecord } from '../lib/record';
 import { sameValue } from '../lib/sameValue';
 import { appActivity, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
-import { readRetryDelay } from '../server/readRetry';
+import { hintLeft, readRetryDelay, retryHint } from '../server/readRetry';
 
 /** A screen that was covered for long still has what it showed. */
 const KEPT_MS = 60 * 60_000;
+/** A refusal may have been a mistake of the moment. */
+const REFUSED_MS = 60_000;
+
+export const nextTryMs = (error: unknown, failures: number): number =>
+  readRetryDelay(error, failures) ?? REFUSED_MS;
 
 /** When the last try of a query's read began, and the one that brought what it holds. */
 const begun = new WeakMap<object, { last: number; held: number }>();
@@ -32,8 +38,7 @@ export const queries = new QueryClient({
       // A phone's word on its connection comes late or never: the server's own silence tells.
       networkMode: 'always',
       gcTime: KEPT_MS,
-      retry: (failures, error) => readRetryDelay(error, failures + 1) !== null,
-      retryDelay: (failures, error) => readRetryDelay(error, failures + 1) ?? 0,
+      retryDelay: (failures, error) => nextTryMs(error, failures + 1),
       // The same news again keep their identity, so that nothing is drawn for them.
       structuralSharing: (held, fresh) =>
         sameValue(held, fresh) ? held : replaceEqualDeep(held, fresh),
@@ -59,7 +64,26 @@ export function noteBeginning(queryKey: QueryKey): void {
   if (query) begun.set(query, { held: begun.get(query)?.held ?? 0, last: Date.now() });
 }
 
+/** A failed read is tried again for as long as a screen shows it; a refusal, where that has nothing else. */
+export const retryWhileShown = (queryKey: QueryKey) => (_: number, error: unknown) => {
+  const query = held(queryKey);
+  if (!query?.isActive()) return false;
+  return query.state.data === undefined || readRetryDelay(error, 1) !== null;
+};
+
 const hasFailed = ({ state }: Query) => state.fetchFailureCount > 0 || state.status === 'error';
+const failureOf = ({ state }: Query) => state.error ?? state.fetchFailureReason;
+
+const failedAt = new WeakMap<object, number>();
+queries.getQueryCache().subscribe((event) => {
+  if (event.type !== 'updated') return;
+  const { type } = event.action;
+  if (type === 'failed' || type === 'error') failedAt.set(event.query, Date.now());
+});
+
+/** The server has said how long to leave it alone. */
+const isHeldBack = (query: Query) =>
+  hintLeft((failedAt.get(query) ?? 0) + retryHint(failureOf(query)), Date.now()) > 0;
 
 /** Reads at once, in place of any read under way and of the wait before its next try. */
 function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
@@ -67,17 +91,35 @@ function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
   query.fetch(undefined, { meta: meta ?? undefined }).catch(() => {});
 }
 
+const isFirstTry = ({ state }: Query) =>
+  state.fetchStatus === 'fetching' && state.fetchFailureCount === 0;
+
 /** Further tries may go on behind the first. */
 const firstTry = (query: Query) =>
   new Promise<void>((end) => {
     const stop = queries.getQueryCache().subscribe((event) => {
-      const { fetchStatus, fetchFailureCount } = query.state;
       const isGone = event.type === 'removed' && event.query === query;
-      if (fetchStatus === 'fetching' && fetchFailureCount === 0 && !isGone) return;
+      if (isFirstTry(query) && !isGone) return;
       stop();
       end();
     });
   });
+
+/** For work outside a screen, which hears of a failure while the screen's read goes on. */
+export async function fetchOnce<Value>(
+  options: QueryOptions<Value, Error, Value, QueryKey> & { queryKey: QueryKey; staleTime: number },
+): Promise<Value> {
+  const before = held(options.queryKey);
+  if (before && !before.isStaleByTime(options.staleTime)) return queries.fetchQuery(options);
+  if (before?.isActive()) tryAgain(before);
+  const reading = queries.fetchQuery(options);
+  reading.catch(() => {});
+  const query = held(options.queryKey);
+  if (query && isFirstTry(query)) await firstTry(query);
+  const { fetchStatus, fetchFailureReason } = query?.state ?? {};
+  if (fetchStatus === 'fetching' && fetchFailureReason) throw fetchFailureReason;
+  return reading;
+}
 
 export async function readAgain(queryKey: QueryKey): Promise<void> {
   const query = held(queryKey);
@@ -92,15 +134,17 @@ export function retryHeld(queryKey: QueryKey): void {
   if (query?.isActive()) fetchNow(query, { fetchMore: query.state.fetchMeta?.fetchMore });
 }
 
-function tryFailed(): void {
-  for (const query of queries.getQueryCache().findAll({ type: 'active' })) {
-    if (!hasFailed(query)) continue;
-    const { error, fetchFailureReason, fetchMeta } = query.state;
-    const meta = { ...fetchMeta, failure: error ?? fetchFailureReason };
-    fetchNow(query, meta);
-  }
+/** Tries at once what had failed, unless the server wants it to wait. */
+function tryAgain(query: Query): void {
+  if (!hasFailed(query) || isHeldBack(query)) return;
+  const meta = { ...query.state.fetchMeta, failure: failureOf(query) };
+  fetchNow(query, meta);
 }
-onConnectionBack(tryFailed);
+
+export function tryFailed(queryKey?: QueryKey): void {
+  queries.getQueryCache().findAll({ type: 'active', queryKey }).forEach(tryAgain);
+}
+onConnectionBack(() => tryFailed());
 // Ahead of the client, which reads anew what is old when the app returns: there, a failure wouldn't stand.
 focusManager.subscribe((isPresent) => isPresent && tryFailed());
 queries.mount();

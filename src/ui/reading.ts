@@ -6,8 +6,15 @@ import {
   type UseInfiniteQueryOptions,
   type UseQueryOptions,
 } from '@tanstack/react-query';
-import { readRetryDelay } from '../server/readRetry';
-import { currentPerson, noteBeginning, queries } from './queries';
+import {
+  currentPerson,
+  fetchOnce,
+  nextTryMs,
+  noteBeginning,
+  queries,
+  retryWhileShown,
+  tryFailed,
+} from './queries';
 
 /** Parts of a screen that open together read once. */
 const TOGETHER_MS = 1_000;
@@ -38,7 +45,7 @@ function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): voi
   void queries.invalidateQueries({ queryKey });
 }
 
-const firstRetryDelay = (_: number, error: unknown) => readRetryDelay(error, 1) ?? 0;
+const firstRetryDelay = (_: number, error: unknown) => nextTryMs(error, 1);
 
 /** Something that screens read from the server. `args` are plain data, and tell what is read. */
 export function createReading<Args, Value>(
@@ -57,20 +64,24 @@ export function createReading<Args, Value>(
         return read(args, signal);
       },
       staleTime: freshMs,
+      retry: retryWhileShown(queryKey),
       ...(keptMs === undefined ? null : { gcTime: keptMs }),
       ...(keepsTrying ? { retryDelay: firstRetryDelay } : null),
     };
   };
-  /** For work outside a screen: what is held and fresh enough, or else read now. */
-  async function readOutside(args: Args): Promise<Value> {
+  /**
+   * For work outside a screen: what is held and fresh enough, or else read now. `signal` tells that
+   * nobody waits for it any more.
+   */
+  async function readOutside(args: Args, signal?: AbortSignal): Promise<Value> {
     const person = currentPerson();
     try {
-      return await queries.fetchQuery({ ...query(args), retry: false });
+      return await fetchOnce(query(args));
     } catch (error) {
-      if (!(error instanceof CancelledError)) throw error;
+      if (!(error instanceof CancelledError) || signal?.aborted) throw error;
       if (person !== currentPerson()) throw new Error('Another person has signed in.');
       // It was the read of a screen that has been left, or that reads anew.
-      return readOutside(args);
+      return readOutside(args, signal);
     }
   }
   return {
@@ -84,10 +95,16 @@ export function createReading<Args, Value>(
       };
     },
     read: readOutside,
+    /** For a screen that is about to show it, and goes on with it where this fails. */
+    readAhead: (args: Args) => void queries.prefetchQuery(query(args)),
     /** Something that the person did has changed it; without `args`, wherever it is held. */
     change: (update: (value: Value) => Value, args?: Args) => changeHeld(keyOf(args), update),
     /** What is held may be old: screens that show it read it again. */
-    expire: (args?: Args) => queries.invalidateQueries({ queryKey: keyOf(args) }),
+    expire(args?: Args): Promise<void> {
+      const done = queries.invalidateQueries({ queryKey: keyOf(args) });
+      tryFailed(keyOf(args));
+      return done;
+    },
   };
 }
 export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>;
@@ -133,6 +150,7 @@ export function createPages<Args, Page>(
         queryFn:
           args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
         staleTime: freshMs,
+        retry: retryWhileShown(queryKey),
         ...extent,
         initialPageParam: null,
         getNextPageParam: next,

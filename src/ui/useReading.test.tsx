@@ -123,15 +123,30 @@ test('the app that comes back reads anew, and tries at once what had failed', as
   expect(screen.now()).toMatchObject({ value: 'first', error: undefined, busy: false });
 });
 
-test('a refusal stands until somebody asks again', async () => {
-  const screen = open({ everyMs: 30_000 });
+test('a refused first read is asked about again each minute, with its failure in sight', async () => {
+  const screen = open();
   await pass(0);
-  await screen.fail({ status: 404 });
-  await pass(90_000);
+  await screen.fail({ status: 403 });
+  await pass(59_000);
   expect(screen.read).toHaveBeenCalledTimes(1);
-  expect(screen.now()).toMatchObject({ error: { status: 404 }, busy: false });
-  act(() => screen.now().again());
+  await pass(1_000);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  expect(screen.now()).toMatchObject({ error: { status: 403 }, busy: false });
+  await screen.answer('first');
+  expect(screen.now()).toMatchObject({ value: 'first', error: undefined });
+});
+
+test('neither the app’s return nor the connection’s asks sooner than the server allows', async () => {
+  const screen = open();
   await pass(0);
+  await screen.fail({ status: 429, retryAfterMs: 120_000 });
+  focusManager.setFocused(false);
+  await pass(90_000);
+  focusManager.setFocused(true);
+  act(() => connectionBack?.());
+  await pass(29_000);
+  expect(screen.read).toHaveBeenCalledTimes(1);
+  await pass(1_000);
   expect(screen.read).toHaveBeenCalledTimes(2);
 });
 
@@ -276,6 +291,27 @@ test('what is read along with a screen comes although the screen is left', async
   await pass(0);
   await screen.answer('first');
   expect(result.current.value).toBe('with first');
+});
+
+test('a read that began ahead of its screen is tried again while that shows it, and no longer', async () => {
+  changePerson(1);
+  const read = jest.fn(async (_: string) => Promise.reject({ status: 503 }));
+  const reading = createReading('ahead', read);
+  reading.readAhead('alone');
+  await pass(60_000);
+  expect(read).toHaveBeenCalledTimes(1);
+
+  read.mockClear();
+  reading.readAhead('shown');
+  const screen = renderHook(() => useReading(reading, 'shown'));
+  await pass(5_000);
+  expect(read).toHaveBeenCalledTimes(2);
+  // Work outside the screen hears at once how it stands.
+  await expect(reading.read('shown')).rejects.toEqual({ status: 503 });
+  expect(read).toHaveBeenCalledTimes(3);
+  screen.unmount();
+  await pass(60_000);
+  expect(read).toHaveBeenCalledTimes(3);
 });
 
 test('a list read anew is as old as its pages until the last of them has come', async () => {

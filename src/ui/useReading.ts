@@ -1,5 +1,4 @@
 import {
-  type Query,
   type QueryKey,
   type UseQueryResult,
   useInfiniteQuery,
@@ -63,12 +62,6 @@ function useReader(isWanted: boolean) {
   };
 }
 
-/** A refusal of the first read stands until somebody asks again, or comes back to the screen. */
-const regularly =
-  (everyMs?: number) =>
-  ({ state }: Pick<Query, 'state'>) =>
-    state.status === 'error' && state.data === undefined ? false : everyMs;
-
 type Reader = ReturnType<typeof useReader>;
 type Result<Data> = Pick<
   UseQueryResult<Data>,
@@ -128,7 +121,7 @@ export function useReading<Args, Value>(
 ): ShownReading<Value> {
   const reader = useReader(args !== null);
   const query = reading.query(args, reader.person);
-  const age = { refetchInterval: regularly(everyMs), staleTime: freshMs ?? query.staleTime };
+  const age = { refetchInterval: everyMs, staleTime: freshMs ?? query.staleTime };
   const result = useQuery({ ...query, ...reader.shared, ...age }, queries);
   return useShownReading(result, query.queryKey, reader);
 }

@@ -52,11 +52,11 @@ export const activityPages = createPages(
   async (
     { pageSize = 20, marketLimit, profileHandle }: ActivityFeedOptions,
     before,
-    _signal,
+    signal,
     pages: readonly Page[],
   ): Promise<Page> => {
     const readAt = Date.now();
-    const viewerId = await readViewerId();
+    const viewerId = await readViewerId(signal);
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
     const size = Math.min(most, Math.max(pageSize, held.length));
@@ -67,7 +67,7 @@ export const activityPages = createPages(
     if (before === null) {
       // Those further down are read once, by whoever shows them.
       const ids = feedMarketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
-      for (const id of ids) marketRecord.read(id).catch(() => {});
+      for (const id of ids) marketRecord.readAhead(id);
     }
     const isFull = items.length >= size;
     const [first] = pages;
