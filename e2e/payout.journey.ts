@@ -46,6 +46,19 @@ test('claims a payout and tells when it is there', async ({ page, sandbox, openC
   expect(await sandbox.requests(CLAIMS)).toHaveLength(1);
 });
 
+test('an account that could not be read is not taken for one without trading', async ({
+  page,
+  sandbox,
+  openClaim,
+}) => {
+  await sandbox.failNext({ path: '/api/agg/account*', times: 'always', status: 503 });
+  await openClaim();
+  await expect(page.getByText(/^Your trading account could not be loaded\./)).toBeVisible();
+  await expect(page.getByText(/^Trading activation is required/)).toBeHidden();
+  await sandbox.clearFaults();
+  await expect(page.getByRole('button', { name: 'Swipe to claim payout' })).toBeEnabled();
+});
+
 test('a saved payout is no longer there to check once it is paid', async ({
   page,
   sandbox,

@@ -107,16 +107,16 @@ test.each([
   screen.blur();
 });
 
-test('an account that could not be read comes with a press, or with the connection', async () => {
-  for (const way of ['refreshFunds', 'connectionBack'] as const) {
+test('an account that could not be read comes with a press, with the connection, or by itself', async () => {
+  for (const way of ['refreshFunds', 'connectionBack', null] as const) {
     const { server, screen, settle } = setUp();
     server.isDown = true;
     screen.focus();
     await settle();
     expect(screen.record()).toMatchObject({ account: null, loading: false });
     server.isDown = false;
-    void screen[way](screen.turn());
-    await settle();
+    if (way) void screen[way](screen.turn());
+    await jest.advanceTimersByTimeAsync(way ? 0 : 10_000);
     expect(screen.record()).toMatchObject({ account: {}, userId: 'ann', error: null });
     screen.blur();
   }

@@ -9,6 +9,7 @@ import {
   isAccountRestriction,
 } from '../money/evidence';
 import type { PendingTrade } from '../money/pendingTrade';
+import { hintLeft, readRetryDelay } from '../server/readRetry';
 import type { RequestOptions } from '../server/request';
 import { aggBalanceResponse } from '../wallet/balance';
 import type { LastKnownBalances } from '../wallet/lastKnownBalance';
@@ -73,6 +74,9 @@ export function createTradingScreen(
   let refreshing: AbortController | null = null;
   let reading: number | null = null;
   let checkedAt: number | null = null;
+  /** When an account that could not be read is asked for again. */
+  let retryAt: number | null = null;
+  let failures = 0;
   let seen: AggAccount | null = null;
   let held: HeldCash | null = null;
   let tick: ReturnType<typeof setInterval> | undefined;
@@ -130,11 +134,18 @@ export function createTradingScreen(
       () => ({ readable: false, pending: null }),
     );
 
+  function planRetry(failure: unknown): void {
+    failures += 1;
+    const delay = readRetryDelay(failure, failures);
+    retryAt = delay === null ? null : now() + delay;
+  }
+
   async function load(fallback: string | null = null): Promise<void> {
     if (!record || identity === null || busy) return;
     const own = ++request;
     reading = own;
     checkedAt = now();
+    retryAt = null;
     const live = () => record !== null && request === own && !busy;
     try {
       const { me, account, readAt } = await accounts.rejoinTradingAccount(identity, live);
@@ -143,6 +154,8 @@ export function createTradingScreen(
       if (!live()) return;
       reading = null;
       const read = account.status === 'fulfilled' ? account.value : null;
+      if (account.status === 'rejected') planRetry(account.reason);
+      else failures = 0;
       const restricted = restrictionOf(me);
       publish({
         userId: me.userId,
@@ -163,9 +176,10 @@ export function createTradingScreen(
             : fallback,
       });
       if (read) remember(identity, me.userId, read);
-    } catch {
+    } catch (failure) {
       if (!live()) return;
       reading = null;
+      planRetry(failure);
       publish({
         ...UNREAD,
         error: 'Your trading account could not be loaded. Please try again.',
@@ -220,6 +234,10 @@ export function createTradingScreen(
   function keepFresh(): void {
     const expiresAt = accountEvidenceExpiresAt(shownAccount());
     const endsSoon = expiresAt !== null && now() >= expiresAt - EXPIRES_SOON_MS;
+    if (retryAt !== null) {
+      if (hintLeft(retryAt, now()) === 0) refresh();
+      return;
+    }
     if (age() >= RENEW_AFTER_MS || (endsSoon && age() >= RENEW_EARLY_AFTER_MS)) refresh();
   }
 
@@ -228,6 +246,8 @@ export function createTradingScreen(
     request++;
     busy = null;
     checkedAt = null;
+    retryAt = null;
+    failures = 0;
     record = freshRecord;
     publish({
       displayAccount: identity === null ? null : accounts.cachedTradingAccount(identity),

@@ -63,7 +63,7 @@ test('a screen reads on focus, shows the figure while reading again, and ages it
   expect(screen.figures()).toMatchObject({ loading: true, totalUsd: null });
 });
 
-test('a passing failure shows the last figure with its age, and is tried again once', async () => {
+test('a failure shows the last figure with its age, and is tried again for as long as it lasts', async () => {
   const { open, reads, server } = setUp();
   const screen = open('me');
   screen.focus();
@@ -75,16 +75,25 @@ test('a passing failure shows the last figure with its age, and is tried again o
     lastKnown: { totalUsd: 20, label: 'Updated just now' },
     error: 'Balance unavailable. Please try again.',
   });
-  await jest.advanceTimersByTimeAsync(60_000);
+  await jest.advanceTimersByTimeAsync(1_000);
   expect(reads).toHaveBeenCalledTimes(3);
   server.error = null;
   screen.connectionBack();
-  await settle();
+  await jest.advanceTimersByTimeAsync(1_000);
   expect(screen.figures()).toMatchObject({ totalUsd: 20, lastKnown: null, error: null });
   screen.connectionBack();
   await settle();
   expect(reads).toHaveBeenCalledTimes(4);
 
+  for (const refusal of [new ApiError(503, 'ANY', 'no'), new ApiError(403, 'FORBIDDEN', 'no')]) {
+    server.error = refusal;
+    await screen.refresh();
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(screen.figures()).toMatchObject({ totalUsd: null, error: expect.any(String) });
+    server.error = null;
+    await jest.advanceTimersByTimeAsync(30_000);
+    expect(screen.figures()).toMatchObject({ totalUsd: 20, error: null });
+  }
   server.error = new ApiError(403, 'FORBIDDEN', 'no');
   await screen.refresh();
   expect(screen.figures()).toMatchObject({ lastKnown: null, totalUsd: null });

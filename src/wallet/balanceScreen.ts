@@ -1,9 +1,8 @@
 import { abortError } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
-import { isRecord } from '../lib/record';
 import { spendableAvailableUsd, usdOrNull } from '../money/evidence';
 import { classifyApiFailure } from '../server/failures';
-import { hintLeft } from '../server/readRetry';
+import { hintLeft, readRetryDelay } from '../server/readRetry';
 import { aggBalanceResponse, type BalanceRecord, balanceDisplayView } from './balance';
 import { type BalanceReaderSetup, createBalanceReader } from './balanceReader';
 import { lastKnownLabel } from './lastKnownBalance';
@@ -47,14 +46,8 @@ const VERIFY_HOLD_MS = 60_000;
 
 /** How long to wait before trying again; null for a failure that trying again won't mend. */
 export function recoveryDelay(error: unknown): number | null {
-  const { kind, status, code, retryAfterMs } = classifyApiFailure(error);
-  const transient =
-    kind !== 'other' ||
-    status === 502 ||
-    status === 504 ||
-    (status === 0 && code === 'REQUEST_TIMEOUT') ||
-    (isRecord(error) && error.name === 'TypeError');
-  return transient ? (retryAfterMs ?? RETRY_MS) : null;
+  if (readRetryDelay(error, 1) === null) return null;
+  return classifyApiFailure(error).retryAfterMs ?? RETRY_MS;
 }
 
 export function createBalanceScreens(setup: Setup) {
@@ -193,7 +186,7 @@ export function createBalanceScreens(setup: Setup) {
           later(delay, () => {
             if (live()) void read(false);
           });
-        }
+        } else follow();
       }
     }
 
@@ -261,7 +254,7 @@ export function createBalanceScreens(setup: Setup) {
           later(delay, () => {
             if (unchanged()) void read(false);
           });
-        }
+        } else follow();
       }
     }
 

@@ -32,6 +32,8 @@ export function RedeemSheet() {
   const busy = loading || working;
   const arm = useOutcomeFeedback({ busy, error, outcome });
   const ready = executionReady(trading.account, serverNow());
+  const isUnread = !trading.account && !trading.loading;
+  const checking = trading.loading || trading.rechecking || isUnread;
   const isOver = outcome !== null && outcome !== 'pending';
 
   function refreshAll(): void {
@@ -64,7 +66,7 @@ export function RedeemSheet() {
         <SwipeConfirm
           label={label}
           disabled={!unlocked}
-          {...lockOf({ busy, error, loaded: data !== null, ready, checking: trading.loading })}
+          {...lockOf({ busy, error, loaded: data !== null, ready, checking })}
           onConfirm={() => {
             arm();
             void claim.act();
@@ -104,7 +106,10 @@ export function RedeemSheet() {
           )}
         </View>
       ) : null}
-      {data && !following && !ready && !trading.loading ? (
+      {data && !following && isUnread ? (
+        <FieldNote label="Your trading account could not be loaded. Trying again…" />
+      ) : null}
+      {data && !following && !ready && !checking ? (
         <FieldNote label="Trading activation is required before a new payout claim. Your positions and earlier requests remain available." />
       ) : null}
       {refusal?.next === 'done' ? null : (
