@@ -39,6 +39,24 @@ test('a position is shown with its figures, and sells its own shares', async ({
   expect(new URL(page.url()).searchParams.get('market')).toBe(conditionId);
 });
 
+test('a position that is read late leaves the rows in their places, and comes first the next time', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const conditionId = await holdYes(place, { outcomeIndex: 1 });
+  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.7);
+  await openSignedIn('/insights?section=positions', ANN);
+  const open = button(page, / · 40¢ entry/);
+  const rows = button(page, /^(?:Yes|No)\b/);
+  await open.click();
+  await expect(page.getByTestId('my-position-card')).toBeVisible();
+  await expect(rows).toHaveText([/^Yes/, /^No/]);
+  await button(page, 'Back').click();
+  await open.click();
+  await expect(rows).toHaveText([/^No/, /^Yes/]);
+});
+
 test('a lost position shows and shares no gain while the loss is on its way', async ({
   page,
   place,

@@ -12,6 +12,7 @@ import { marketResolution } from './marketResolution';
 import type { Page } from './page';
 import { createPageLive } from './pageLiveStore';
 import { FIRST_ROWS, liveToMarket, type MarketPageOutcome, type MarketPageView } from './pageView';
+import { useHeldBefore } from './positions/heldBefore';
 import { useHeldResults } from './positions/heldResults';
 import { heldRowsFirst } from './positions/heldSides';
 import { useHeldActions } from './positions/useHeldActions';
@@ -69,10 +70,11 @@ export function useMarketPage(
   const game = useGame(conditionId, recorded.gameKey);
   const [rereads, reread] = useReducer((count: number) => count + 1, 0);
   const read = useViewer({ conditionId, detail, game, focused, reloads: reloads + rereads });
+  const heldBefore = useHeldBefore(conditionId, read);
 
   const view = useMemo(
-    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, read.holdings) }),
-    [recorded, read.holdings],
+    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, heldBefore) }),
+    [recorded, heldBefore],
   );
   const marketClass = useMemo(() => marketClassOf(recorded), [recorded]);
   const markets = [conditionId, ...read.holdings.map((holding) => holding.conditionId)];

@@ -85,6 +85,20 @@ test('a part that fails says so beside the others, which a pull leaves where the
   });
 });
 
+test('a part shows once those above it have come, or failed', async () => {
+  const { now, ids, type } = open();
+  searchGuilds.mockImplementationOnce(async () => {
+    await new Promise((done) => setTimeout(done, 1000));
+    throw new Error('oops');
+  });
+  await type('rain', 400);
+  expect(now()).toMatchObject({ people: [{ userId: 'ann' }], guilds: undefined });
+  expect(ids()).toBeUndefined();
+  await pass(1010);
+  expect(now().guilds).toEqual([]);
+  expect(ids()).toBe('ab');
+});
+
 test('more results join those that are held, until nothing new comes', async () => {
   const { now, ids, type } = open();
   const more = async () => {

@@ -54,6 +54,9 @@ export function useMarketSearch() {
     (guilds.error && 'Guild results could not load') ||
     (people.error && 'People results could not load') ||
     (markets.error && 'Could not search markets');
+  // None comes in over another that may be under a finger.
+  const shownPeople = people.error ? [] : people.value;
+  const shownGuilds = shownPeople && (guilds.error ? [] : guilds.value);
   const type = (next: string) => setTyped({ query: next, typedAt: Date.now() });
   return {
     /** As it was typed. */
@@ -61,10 +64,10 @@ export function useMarketSearch() {
     text,
     isShort,
     error: failure ? `${failure}. Check your connection and try again.` : null,
-    /** Undefined until they have come. */
-    markets: found,
-    people: people.error ? [] : people.value,
-    guilds: guilds.error ? [] : guilds.value,
+    /** Undefined until they have come, and what stands above them. */
+    markets: shownGuilds && found,
+    people: shownPeople,
+    guilds: shownGuilds,
     hasMore: markets.hasMore,
     /** The last page brought nothing new, and there is no other. */
     exhausted:

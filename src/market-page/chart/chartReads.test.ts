@@ -70,7 +70,7 @@ test('a limit is waited out although the chart is left, in every range', async (
   expect(load).toHaveBeenCalledWith('a', '1M', expect.anything());
 });
 
-test('a chart comes back at once, delayed when it is old, and not at all when too old', async () => {
+test('a chart comes back at once, delayed once its read has failed, and not at all when too old', async () => {
   const { load, chart } = startReads();
   chart().follow()();
   const stop = chart().follow();
@@ -81,7 +81,13 @@ test('a chart comes back at once, delayed when it is old, and not at all when to
   load.mockReturnValue(new Promise(() => {}));
   await pass(40_000);
   chart().follow()();
-  expect(chart().state()).toMatchObject({ delayed: true, values: [{ stale: true }, {}] });
+  expect(chart().state()).toMatchObject({ delayed: false, values: [{ stale: true }, {}] });
+  load.mockRejectedValue({ status: 503 });
+  const leave = chart().follow();
+  expect(chart().state().delayed).toBe(false);
+  await pass(0);
+  expect(chart().state().delayed).toBe(true);
+  leave();
   await pass(600_000);
   chart().follow()();
   expect(chart().state().values).toEqual([null, null]);

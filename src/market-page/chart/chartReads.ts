@@ -169,7 +169,10 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
           update.pending ||
           targets.some((_, at) => update.status[at] === 'partial' || isWithoutPoints(at)),
         refreshing: isComing.includes(true) && !isMissing,
-        delayed: update.status.includes('stale'),
+        // An old copy from last time is not delayed while the first read of this visit is under way.
+        delayed: update.status.some(
+          (status, at) => status === 'stale' && update.refreshState[at] !== null,
+        ),
         slow: update.slow.includes(true),
         awaited: isComing.map((coming, at) => coming && !rateLimits[at]),
         feedback,
@@ -200,7 +203,7 @@ export function createChartReads<Args extends Wanted, Value extends Reply>({
         });
         return () => {
           stop();
-          publish({ slow: false, refreshing: false, feedback: null });
+          publish({ slow: false, refreshing: false, delayed: false, feedback: null });
         };
       },
     };
