@@ -55,7 +55,7 @@ export function CodeStep({ signIn, note }: Props) {
       <View style={styles.cells}>
         <CodeCells inputRef={focus} value={signIn.code} onChange={signIn.changeCode} />
       </View>
-      <StepNote calm busy={signIn.busy}>
+      <StepNote calm busy={signIn.busy && !note}>
         {note}
       </StepNote>
     </>

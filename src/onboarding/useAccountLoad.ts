@@ -12,6 +12,7 @@ import { getMe, getProfile } from '../server/endpoints/accounts';
 import { guildJoinTarget } from '../session/linkRules';
 import { readPendingGuildInvite } from '../session/pendingGuildInvite';
 import type { WithdrawalReturnTarget } from '../session/withdrawalReturn';
+import { useLeadOn } from '../ui/useLeadOn';
 import { setLastKnownBalanceIdentity } from '../wallet/lastKnownBalance';
 import { needsAccount } from './onboardingSteps';
 import type { OnboardingFlow } from './useOnboardingFlow';
@@ -22,27 +23,26 @@ type LoadedAccount = { userId: string; handle: string };
 export function useAccountLoad(flow: OnboardingFlow, returnTarget: WithdrawalReturnTarget | null) {
   const { ready, identity, push, session, isActive, step, setStep, setNote } = flow;
   const router = useRouter();
+  const leadOn = useLeadOn();
   const [opening, setOpening] = useState(false);
   const [account, setAccount] = useState<LoadedAccount | null>(null);
 
   const leave = useCallback(
     async (isCurrent: () => boolean) => {
-      if (returnTarget) {
+      const invite = returnTarget ? null : await readPendingGuildInvite();
+      // A link may have opened a screen over this one, which would be replaced in its place.
+      leadOn(() => {
+        if (!isCurrent()) return;
+        if (!returnTarget && consumePendingPushTap()) {
+          router.replace('/notifications');
+          return;
+        }
         discardPendingPushTap();
-        router.replace(returnTarget);
-        return;
-      }
-      const invite = await readPendingGuildInvite();
-      if (!isCurrent()) return;
-      if (consumePendingPushTap()) {
-        router.replace('/notifications');
-        return;
-      }
-      discardPendingPushTap();
-      router.replace('/home');
-      if (invite !== null) router.push(guildJoinTarget(invite));
+        router.replace(returnTarget ?? '/home');
+        if (invite !== null) router.push(guildJoinTarget(invite));
+      });
     },
-    [returnTarget, router],
+    [leadOn, returnTarget, router],
   );
 
   const load = useCallback(async () => {

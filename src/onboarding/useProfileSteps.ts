@@ -87,7 +87,10 @@ export function useProfileSteps(
         if (!isActive()) return;
         choose({ inviteOpened: invite !== null });
         setStep('referral');
-        if (invite !== null) router.push(guildJoinTarget(invite, { onboarding: true }));
+        if (invite === null) return;
+        return () => {
+          if (isActive()) router.push(guildJoinTarget(invite, { onboarding: true }));
+        };
       } catch (error) {
         if (!isActive()) return;
         const refusal = handleRefusal(error);
@@ -153,10 +156,13 @@ export function useProfileSteps(
     if (keepsFace) await keepFace(account.userId);
     if (!isActive()) return;
     const name = username.trim();
-    router.replace({
-      pathname: '/setup',
-      params: photo ? { name, avatar, photo: photo.uri } : { name, avatar },
-    });
+    return () => {
+      if (!isActive()) return;
+      router.replace({
+        pathname: '/setup',
+        params: photo ? { name, avatar, photo: photo.uri } : { name, avatar },
+      });
+    };
   }
 
   return {

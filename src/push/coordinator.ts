@@ -6,7 +6,7 @@ import type { PushJournal } from './journal';
 import { createJournalReader } from './journalReader';
 import type { AuthTransitionMarker } from './journalRecords';
 import { isPushPlatform, type PushPlatform } from './operations';
-import { asPushError, fail, PushError } from './pushError';
+import { asPushError, fail } from './pushError';
 import {
   type PushAuthObservation,
   type PushFacts,
@@ -287,20 +287,23 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     const actual = (async () => action())();
     // Stays open for as long as the action may still sign somebody in.
     actual.then(close, close);
-    try {
-      const value = await deadline.wait(() => actual, RUN_LIMIT);
-      const isExpected =
-        opened.valid &&
-        facts.ready &&
-        facts.authEpoch === opened.epoch &&
-        facts.owner === (opened.established ?? opened.owner);
-      return isExpected ? completed(value) : unfinished('stale');
-    } catch (error) {
-      if (error instanceof PushError && error.code === 'push_timeout') {
-        return unfinished('pending');
+    const outcome = async (): Promise<PushTransitionResult<T>> => {
+      try {
+        const value = await actual;
+        const isExpected =
+          opened.valid &&
+          facts.ready &&
+          facts.authEpoch === opened.epoch &&
+          facts.owner === (opened.established ?? opened.owner);
+        return isExpected ? completed(value) : unfinished('stale');
+      } catch {
+        return unfinished(opened.valid ? 'failed' : 'stale');
       }
-      return unfinished(opened.valid ? 'failed' : 'stale');
-    }
+    };
+    const later = outcome();
+    return deadline
+      .wait(() => later, RUN_LIMIT)
+      .catch(() => Object.freeze({ ...endNow(), status: 'pending' as const, later }));
   }
 
   const device = createDeviceCleanup({

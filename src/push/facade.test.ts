@@ -222,20 +222,23 @@ describe('login', () => {
     const app = setUp().start();
     app.see(null);
     await settle();
-    let finish = () => {};
+    let finish = (_: string) => {};
     const run = app.runLoginTransition(
       () =>
-        new Promise<void>((resolve) => {
+        new Promise<string>((resolve) => {
           finish = resolve;
         }),
     );
     await settle();
     await app.advance(20_000);
-    expect(await run).toMatchObject({ status: 'pending' });
+    const result = await run;
+    expect(result).toMatchObject({ status: 'pending' });
     expect(app.capturePushAuth()).toBeNull();
-    finish();
+    finish('late');
     await settle();
     expect(app.capturePushAuth()).not.toBeNull();
+    const later = result.status === 'pending' && (await result.later);
+    expect(later).toMatchObject({ status: 'completed', value: 'late' });
   });
 });
 
