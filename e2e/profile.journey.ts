@@ -132,11 +132,18 @@ test('rewards whose cash-out lost its answer are paid once', async ({
   await expect(page.getByText('Rewards cash-out')).toBeVisible();
 });
 
-test('whoever signs out is back at the start without a session', async ({ page, openSignedIn }) => {
+test('whoever signs out sees it under way, and is back at the start without a session', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.failNext({ path: '/sandbox-sign-in/logout', waitMs: 'until released' });
   await openSignedIn('/profile');
   await button(page, 'Account settings').click();
   await button(page, 'Sign out').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect(button(page, 'Signing out…')).toBeDisabled();
+  await sandbox.releaseCalls();
   await expect(page).toHaveURL(/\/$/);
   const session = () => page.evaluate(() => localStorage.getItem('murn.dev.session'));
   await expect.poll(session).toBeNull();

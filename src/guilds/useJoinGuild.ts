@@ -8,8 +8,8 @@ import { joinGuild, joinGuildByInvite, previewGuildInvite } from '../server/endp
 import { clearPendingGuildInvite } from '../session/pendingGuildInvite';
 import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
+import { useSaving } from '../ui/useSaving';
 import { guildHref } from './guildHref';
-import { useStillShown } from './useStillShown';
 
 export type JoinParams = { code?: string; id?: string; from?: string };
 
@@ -42,36 +42,35 @@ function useGuildToJoin({ code, id }: JoinParams) {
 /** The way into a guild, by its invitation or its open door. */
 export function useJoinGuild(params: JoinParams) {
   const { code, from } = params;
-  const isShown = useStillShown();
   const { guild, stats, readError } = useGuildToJoin(params);
   const [joinError, setJoinError] = useState<string | null>(null);
-  const [joining, setJoining] = useState(false);
+  const { saving: joining, save } = useSaving();
   const [isRefused, setRefused] = useState(false);
 
   const forgetInvite = () => {
     if (code) void clearPendingGuildInvite(code);
   };
 
-  async function join() {
-    if (!guild || joining) return;
-    setJoining(true);
-    setJoinError(null);
-    try {
-      const userId = await readViewerId();
-      await joinForBonus(() =>
-        code ? joinGuildByInvite(userId, code) : joinGuild(userId, guild.id),
-      );
-      showMembership(guild.id, 'member');
-      forgetInvite();
-      if (!isShown()) return;
-      if (from === 'onboarding' && router.canGoBack()) router.back();
-      else router.replace(guildHref(guild.id));
-    } catch (caught) {
-      if (guildJoinRefusal(caught)) setRefused(true);
-      setJoinError(guildJoinError(caught, code ? 'invite' : 'open'));
-      setJoining(false);
-    }
-  }
+  const join = () =>
+    save(async () => {
+      if (!guild) return;
+      setJoinError(null);
+      try {
+        const userId = await readViewerId();
+        await joinForBonus(() =>
+          code ? joinGuildByInvite(userId, code) : joinGuild(userId, guild.id),
+        );
+        showMembership(guild.id, 'member');
+        forgetInvite();
+        return () => {
+          if (from === 'onboarding' && router.canGoBack()) router.back();
+          else router.replace(guildHref(guild.id));
+        };
+      } catch (caught) {
+        if (guildJoinRefusal(caught)) setRefused(true);
+        setJoinError(guildJoinError(caught, code ? 'invite' : 'open'));
+      }
+    });
 
   return {
     guild,

@@ -4,12 +4,14 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useOwnAccount } from '../people/ownAccount';
 import { showDialog } from '../platform/dialogs';
 import { openLegalLink } from '../platform/legalPages';
+import { ErrorText } from '../ui/ErrorText';
 import { goBackOr } from '../ui/goBack';
 import { Labelled } from '../ui/Labelled';
 import { PageHeader } from '../ui/PageHeader';
 import { ReadingView } from '../ui/ReadingView';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors } from '../ui/theme';
+import { useSaving } from '../ui/useSaving';
 import { DeleteAccountSheet } from './DeleteAccountSheet';
 import { LinkRows } from './LinkRows';
 import { useSignOut } from './useSignOut';
@@ -23,29 +25,37 @@ const LEGAL = [
 
 function useConfirmedSignOut() {
   const signOut = useSignOut();
+  const { saving: isLeaving, save } = useSaving();
   const leave = async () => {
     if (await signOut()) return;
-    showDialog({
-      title: 'You’re still signed in',
-      message: 'Check your connection and try again.',
-    });
+    return () =>
+      showDialog({
+        title: 'You’re still signed in',
+        message: 'Check your connection and try again.',
+      });
   };
-  return () =>
+  const ask = () =>
     showDialog({
       title: 'Sign out?',
       message: 'Your money and positions stay on your account.',
       buttons: [
         { text: 'Cancel', style: 'cancel' },
-        { text: 'Sign out', onPress: () => void leave() },
+        { text: 'Sign out', onPress: () => void save(leave) },
       ],
     });
+  return { isLeaving, ask };
 }
 
 export function AccountSettings() {
   const { bottom } = useSafeAreaInsets();
   const account = useOwnAccount();
-  const askSignOut = useConfirmedSignOut();
+  const signOut = useConfirmedSignOut();
   const [isDeleting, setDeleting] = useState(false);
+  const [kept, setKept] = useState<string | null>(null);
+  const askDeletion = () => {
+    setKept(null);
+    setDeleting(true);
+  };
   return (
     <View style={styles.page}>
       <PageHeader title="Account settings" onBack={() => goBackOr('/profile')} />
@@ -72,16 +82,25 @@ export function AccountSettings() {
         <Labelled label="Account">
           <LinkRows
             rows={[
-              { label: 'Sign out', onPress: askSignOut },
+              {
+                label: signOut.isLeaving ? 'Signing out…' : 'Sign out',
+                busy: signOut.isLeaving,
+                onPress: signOut.ask,
+              },
               ...(account.value
-                ? [{ label: 'Delete account', danger: true, onPress: () => setDeleting(true) }]
+                ? [{ label: 'Delete account', danger: true, onPress: askDeletion }]
                 : []),
             ]}
           />
+          <ErrorText text={kept} />
         </Labelled>
       </ScrollView>
       {isDeleting && account.value ? (
-        <DeleteAccountSheet userId={account.value.userId} onClose={() => setDeleting(false)} />
+        <DeleteAccountSheet
+          userId={account.value.userId}
+          onClose={() => setDeleting(false)}
+          onKept={setKept}
+        />
       ) : null}
     </View>
   );

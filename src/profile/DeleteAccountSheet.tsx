@@ -62,10 +62,10 @@ function obstaclesOf(
   ];
 }
 
-type Props = { userId: string; onClose: () => void };
+type Props = { userId: string; onClose: () => void; onKept: (text: string) => void };
 
-export function DeleteAccountSheet({ userId, onClose }: Props) {
-  const { check, note, busy, remove, retry } = useAccountDeletion(userId);
+export function DeleteAccountSheet({ userId, onClose, onKept }: Props) {
+  const { check, note, busy, remove, retry } = useAccountDeletion(userId, onKept);
   const [typed, setTyped] = useState('');
   const isConfirmed = typed.trim().toUpperCase() === CONFIRMATION;
   const forfeited = recordedAtomicUsd(check?.forfeitAtomic) ?? 0;

@@ -14,10 +14,10 @@ import { useEditProfile } from './useEditProfile';
 
 const FACE = 148;
 
-type Props = { account: OwnAccount; onClose: () => void };
+type Props = { account: OwnAccount; onClose: () => void; onUnsaved: (text: string) => void };
 
-export function EditProfileSheet({ account, onClose }: Props) {
-  const edit = useEditProfile(account, onClose);
+export function EditProfileSheet({ account, onClose, onUnsaved }: Props) {
+  const edit = useEditProfile(account, onClose, onUnsaved);
   const { fields, change, availability, picture, saving } = edit;
   const { userId, profile } = account;
   return (

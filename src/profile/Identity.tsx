@@ -1,15 +1,22 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { OwnAccount } from '../people/ownAccount';
 import { RankChip } from '../people/RankChip';
+import { ErrorText } from '../ui/ErrorText';
 import { FitText } from '../ui/FitText';
 import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
 import { colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 
-type Props = { account: OwnAccount; rank?: string; onEdit: () => void };
+type Props = {
+  account: OwnAccount;
+  rank?: string;
+  /** Why the last changes are not here. */
+  unsaved: string | null;
+  onEdit: () => void;
+};
 
-export function Identity({ account: { userId, profile }, rank, onEdit }: Props) {
+export function Identity({ account: { userId, profile }, rank, unsaved, onEdit }: Props) {
   const { handle, displayName, avatarUrl, bio } = profile;
   return (
     <View style={styles.identity}>
@@ -25,6 +32,7 @@ export function Identity({ account: { userId, profile }, rank, onEdit }: Props) 
         {bio ? <Text style={styles.bio}>{bio}</Text> : null}
       </View>
       <PillButton label="Edit profile" icon={murnAssets.prEdit} onPress={onEdit} />
+      <ErrorText text={unsaved} style={styles.unsaved} />
     </View>
   );
 }
@@ -35,6 +43,7 @@ const styles = StyleSheet.create({
   line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flexShrink: 1, ...textStyles.display, color: colors.textHigh },
   handle: { ...textStyles.subheading, color: colors.slate600 },
+  unsaved: { textAlign: 'center' },
   bio: {
     maxWidth: 320,
     marginTop: 6,

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { type OwnAccount, useReferralCode } from '../people/ownAccount';
 import { ReferralCard } from '../people/share/ReferralCard';
 import { ShareSheet } from '../people/share/ShareSheet';
+import { ErrorText } from '../ui/ErrorText';
 import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
@@ -15,6 +16,7 @@ import { ReferralCodeSheet } from './ReferralCodeSheet';
 export function InviteCard({ account: { userId, profile } }: { account: OwnAccount }) {
   const { value, error, again } = useReferralCode(userId);
   const [open, setOpen] = useState<'share' | 'change' | null>(null);
+  const [unsaved, setUnsaved] = useState<string | null>(null);
   const close = () => setOpen(null);
   const code = value?.code;
   return (
@@ -44,7 +46,10 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
           <PillButton
             label="Change"
             icon={murnAssets.prEdit}
-            onPress={() => setOpen('change')}
+            onPress={() => {
+              setUnsaved(null);
+              setOpen('change');
+            }}
             style={styles.plain}
             spoken="Change your code"
           />
@@ -54,6 +59,7 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
           <PillButton label="Try again" dark onPress={again} />
         </View>
       )}
+      <ErrorText text={unsaved} />
       {open === 'share' && code ? (
         <ShareSheet title="Share your code" onClose={close}>
           <ReferralCard
@@ -66,7 +72,7 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
         </ShareSheet>
       ) : null}
       {open === 'change' && code ? (
-        <ReferralCodeSheet userId={userId} code={code} onClose={close} />
+        <ReferralCodeSheet userId={userId} code={code} onClose={close} onUnsaved={setUnsaved} />
       ) : null}
     </View>
   );

@@ -10,6 +10,7 @@ export type LinkRow = {
   icon?: Picture;
   text?: string;
   danger?: boolean;
+  busy?: boolean;
   onPress: () => void;
 };
 
@@ -17,11 +18,13 @@ export type LinkRow = {
 export function LinkRows({ rows }: { rows: readonly LinkRow[] }) {
   return (
     <View style={styles.card}>
-      {rows.map(({ label, icon, text, danger = false, onPress }, place) => (
+      {rows.map(({ label, icon, text, danger = false, busy = false, onPress }, place) => (
         <DimPressable
           key={label}
           accessibilityRole="button"
           accessibilityLabel={label}
+          accessibilityState={{ busy }}
+          disabled={busy}
           pressedOpacity={0.6}
           onPress={withHaptic(onPress)}
           style={[styles.row, place > 0 && styles.ruled]}

@@ -44,6 +44,7 @@ export function Profile() {
   const account = useOwnAccount();
   const rewards = useOwnRewards();
   const [isEditing, setEditing] = useState(false);
+  const [unsaved, setUnsaved] = useState<string | null>(null);
   const refresh = () => {
     account.again();
     rewards.again();
@@ -69,7 +70,11 @@ export function Profile() {
               <Identity
                 account={shown}
                 rank={rewardTierBadge(rewards.value?.summary)}
-                onEdit={() => setEditing(true)}
+                unsaved={unsaved}
+                onEdit={() => {
+                  setUnsaved(null);
+                  setEditing(true);
+                }}
               />
             )}
           </ReadingView>
@@ -82,7 +87,11 @@ export function Profile() {
         </View>
       </HomeRefreshScrollView>
       {isEditing && account.value ? (
-        <EditProfileSheet account={account.value} onClose={() => setEditing(false)} />
+        <EditProfileSheet
+          account={account.value}
+          onClose={() => setEditing(false)}
+          onUnsaved={setUnsaved}
+        />
       ) : null}
     </View>
   );

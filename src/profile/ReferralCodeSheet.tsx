@@ -6,6 +6,7 @@ import { setReferralCode } from '../server/endpoints/accounts';
 import { Cta } from '../ui/Cta';
 import { Sheet } from '../ui/Sheet';
 import { TextField } from '../ui/TextField';
+import { useMounted } from '../ui/useMounted';
 import { useSaving } from '../ui/useSaving';
 
 const RULE = 'Use 4–12 letters, numbers, hyphens or underscores.';
@@ -17,20 +18,27 @@ function refusalOf(error: unknown): string {
   return status === 400 ? RULE : 'Your code wasn’t changed. Try again.';
 }
 
-type Props = { userId: string; code: string; onClose: () => void };
+type Props = {
+  userId: string;
+  code: string;
+  onClose: () => void;
+  /** Hears why a change failed that was still under way when the sheet was put away. */
+  onUnsaved: (text: string) => void;
+};
 
-export function ReferralCodeSheet({ userId, code, onClose }: Props) {
+export function ReferralCodeSheet({ userId, code, onClose, onUnsaved }: Props) {
   const [text, setText] = useState(code);
   const [refusal, setRefusal] = useState<string | null>(null);
   const { saving, save } = useSaving();
+  const isHere = useMounted();
 
   const change = async () => {
     try {
       await setReferralCode(userId, text);
       changeReferralCode(text);
-      onClose();
+      return onClose;
     } catch (error) {
-      setRefusal(refusalOf(error));
+      (isHere() ? setRefusal : onUnsaved)(refusalOf(error));
     }
   };
 

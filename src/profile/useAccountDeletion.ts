@@ -16,8 +16,11 @@ const UNSURE =
 const isDeleted = (error: unknown) =>
   error instanceof ApiError && error.status === 401 && error.code === 'ACCOUNT_DELETED';
 
-/** Asks what stands in the way of deleting the account, and deletes it. */
-export function useAccountDeletion(userId: string) {
+/**
+ * Asks what stands in the way of deleting the account, and deletes it. `onKept` hears of a deletion
+ * that failed after its sheet was put away.
+ */
+export function useAccountDeletion(userId: string, onKept: (text: string) => void) {
   const { identity } = useSignedIn();
   const signOut = useSignOut();
   const [check, setCheck] = useState<AccountDeletionCheck | null>(null);
@@ -61,8 +64,10 @@ export function useAccountDeletion(userId: string) {
       await leave();
     } catch (error) {
       if (isDeleted(error)) await leave();
-      else if (isHere()) {
-        setNote(isRecord(error) && error.status === 409 ? CHANGED : UNSURE);
+      else {
+        const text = isRecord(error) && error.status === 409 ? CHANGED : UNSURE;
+        if (!isHere()) return onKept(text);
+        setNote(text);
         await look(UNSURE);
       }
     } finally {

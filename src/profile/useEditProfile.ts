@@ -7,11 +7,13 @@ import { getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadImage } from '../server/endpoints/uploads';
 import type { ProfileFields } from '../server/records/people';
 import {
+  HANDLE_STATUS,
   handleRefusal,
   isRefusedHandle,
   useHandleAvailability,
 } from '../session/useHandleAvailability';
 import { AVATAR_PICTURE, type PresetAvatar } from '../ui/avatarPresets';
+import { useMounted } from '../ui/useMounted';
 import { useSaving } from '../ui/useSaving';
 
 const FAILED = 'Your profile wasn’t saved. Check your connection and try again.';
@@ -20,7 +22,12 @@ const NO_PICTURES = 'Pictures can’t be changed right now. Save again to keep t
 type Fields = { name: string; handle: string; bio: string };
 type Picture = { photo: PickedImage } | { preset: PresetAvatar };
 
-export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => void) {
+/** `onUnsaved` hears why a save failed that was still under way when its sheet was put away. */
+export function useEditProfile(
+  { userId, profile }: OwnAccount,
+  onSaved: () => void,
+  onUnsaved: (text: string) => void,
+) {
   const before: Fields = {
     name: profile.displayName ?? '',
     handle: profile.handle ?? '',
@@ -30,6 +37,8 @@ export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => v
   const [picture, setPicture] = useState<Picture | null>(null);
   const { saving, save } = useSaving();
   const [note, setNote] = useState<string | null>(null);
+  const isHere = useMounted();
+  const tell = (text: string) => (isHere() ? setNote(text) : onUnsaved(text));
   const face = useRef<View>(null);
   const handle = fields.handle.trim();
   const isRenamed = handle !== before.handle;
@@ -57,16 +66,18 @@ export function useEditProfile({ userId, profile }: OwnAccount, onSaved: () => v
       const avatarUrl = picture && (await uploadPicture(picture));
       if (picture && !avatarUrl) {
         setPicture(null);
-        return setNote(NO_PICTURES);
+        tell(NO_PICTURES);
+        return;
       }
       const saved = { ...changes, ...(avatarUrl && { avatarUrl }) };
       await updateProfile(userId, saved);
       changeOwnProfile(saved);
-      onSaved();
+      return onSaved;
     } catch (error) {
       const refusal = isRenamed ? handleRefusal(error) : undefined;
-      if (refusal) setAvailability(refusal);
-      else setNote(FAILED);
+      if (!refusal) tell(FAILED);
+      else if (isHere()) setAvailability(refusal);
+      else onUnsaved(`Your profile wasn’t saved. ${HANDLE_STATUS[refusal]}`);
     }
   }
 

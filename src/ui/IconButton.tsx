@@ -7,6 +7,7 @@ type Props = {
   icon: Picture;
   onPress?: () => void;
   accessibilityLabel?: string;
+  busy?: boolean;
   size?: number;
   iconSize?: number;
   hitSlop?: InteractionPressableProps['hitSlop'];
@@ -19,6 +20,7 @@ export function IconButton({
   icon,
   onPress,
   accessibilityLabel,
+  busy = false,
   size = 32,
   iconSize = 18,
   hitSlop = Math.max(8, Math.ceil((LEAST_TARGET - size) / 2)),
@@ -28,6 +30,7 @@ export function IconButton({
     <InteractionPressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ busy }}
       hitSlop={hitSlop}
       onPress={withHaptic(onPress)}
       style={[styles.button, { width: size, height: size }, style]}

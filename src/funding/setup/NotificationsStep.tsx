@@ -1,5 +1,4 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { pushAccess } from '../../push/pushAccess';
 import { Cta } from '../../ui/Cta';
@@ -8,17 +7,17 @@ import { murnAssets } from '../../ui/murnAssets';
 import { StepPage } from '../../ui/StepPage';
 import { CARD_BORDER, colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
+import { useSaving } from '../../ui/useSaving';
 import { WizardChrome } from '../../ui/WizardChrome';
 import type { StepProps } from './useSetup';
 
 export function NotificationsStep({ setup }: StepProps) {
-  const [asking, setAsking] = useState(false);
-  const turnOn = async () => {
-    if (asking) return;
-    setAsking(true);
-    await pushAccess.ask();
-    setup.finishOnboarding();
-  };
+  const { save } = useSaving();
+  const turnOn = () =>
+    save(async () => {
+      await pushAccess.ask();
+      return setup.finishOnboarding;
+    });
   return (
     <WizardChrome
       progress={5}

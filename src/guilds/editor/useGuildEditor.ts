@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { orGone } from '../../people/guilds/guildErrors';
 import { guildReading } from '../../people/guilds/membership';
 import { readViewerId } from '../../people/ownAccount';
@@ -11,8 +11,8 @@ import { goBackOr } from '../../ui/goBack';
 import { openTab } from '../../ui/openTab';
 import { useDraft } from '../../ui/useDraft';
 import { useReading } from '../../ui/useReading';
+import { useSaving } from '../../ui/useSaving';
 import { guildHref, guildListHref } from '../guildHref';
-import { useStillShown } from '../useStillShown';
 import {
   formOf,
   type GuildForm,
@@ -65,14 +65,13 @@ async function saveGuild(
 
 /** Creates a guild, or changes the one with this id. */
 export function useGuildEditor(id: string) {
-  const isShown = useStillShown();
   const { value: detail, error: readError, again } = useReading(guildReading, id || null);
   const [changes, setChanges] = useState<Partial<GuildForm>>({});
   const form = { ...formOf(detail?.guild), ...changes };
   const draft = useDraft(changes);
-  const [work, setWork] = useState<'saving' | 'deleting' | null>(null);
+  const { saving: busy, save } = useSaving();
+  const [work, setWork] = useState<'saving' | 'deleting'>('saving');
   const [error, setError] = useState<string | null>(null);
-  const isWorking = useRef(false);
   const [uploaded] = useState<Uploaded>(() => new Map());
   const loading = id !== '' && !detail;
 
@@ -81,32 +80,28 @@ export function useGuildEditor(id: string) {
     setChanges((before) => ({ ...before, ...made }));
   }
 
-  /** Whoever has left the editor meanwhile is not led anywhere. */
-  async function run(
+  const run = (
     kind: 'saving' | 'deleting',
     task: () => Promise<() => void>,
     failure: (error: unknown) => string,
-  ) {
-    if (isWorking.current || loading) return;
-    isWorking.current = true;
-    setWork(kind);
-    setError(null);
-    try {
-      const leadOn = await task();
-      if (isShown()) leadOn();
-    } catch (caught) {
-      setError(failure(caught));
-      setWork(null);
-      isWorking.current = false;
-    }
-  }
+  ) =>
+    save(async () => {
+      if (loading) return;
+      setWork(kind);
+      setError(null);
+      try {
+        return await task();
+      } catch (caught) {
+        setError(failure(caught));
+      }
+    });
 
   return {
     form,
     loading,
     isOwner: detail?.viewerRole === 'owner',
-    busy: work !== null,
-    work,
+    busy,
+    work: busy ? work : null,
     error: loading && readError !== undefined ? 'Could not load this guild.' : error,
     change,
     retry: again,

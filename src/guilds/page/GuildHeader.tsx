@@ -60,6 +60,7 @@ function Membership({ page: { role, busy, toggleMembership, edit, leave } }: Gui
       <IconButton
         icon={murnAssets.giLeave}
         accessibilityLabel={role === 'owner' ? 'Transfer and leave guild' : 'Leave guild'}
+        busy={busy}
         onPress={leave}
       />
     </>

@@ -14,6 +14,8 @@ import { SEARCH_MIN_CANDIDATES, type TransferCandidate } from './transferCandida
 type Props = {
   guildName: string;
   candidates: readonly TransferCandidate[];
+  /** The guild is being deleted. */
+  deleting: boolean;
   onClose: () => void;
   /** Gives what went wrong, or null once the guild is handed over. */
   onTransfer: (userId: string) => Promise<string | null>;
@@ -27,23 +29,24 @@ const GROUPS = [
 
 /** An owner can't just leave: they choose who takes over, or delete the guild. */
 export function GuildTransferSheet(props: Props) {
-  const { guildName, candidates, onClose, onTransfer, onDelete } = props;
+  const { guildName, candidates, deleting, onClose, onTransfer, onDelete } = props;
   const [selected, setSelected] = useState<string | null>(null);
   const [confirms, setConfirms] = useState(false);
   const [query, setQuery] = useState('');
-  const [busy, setBusy] = useState(false);
+  const [transferring, setTransferring] = useState(false);
+  const busy = transferring || deleting;
   const [error, setError] = useState<string | null>(null);
   const isAlone = candidates.length === 0;
   const areMany = candidates.length >= SEARCH_MIN_CANDIDATES;
 
   async function transfer() {
     if (!selected || busy) return;
-    setBusy(true);
+    setTransferring(true);
     setError(null);
     const failure = await onTransfer(selected);
     if (failure === null) return;
     setError(failure);
-    setBusy(false);
+    setTransferring(false);
   }
   const choose = (userId: string) => {
     setSelected(userId);
@@ -83,14 +86,14 @@ export function GuildTransferSheet(props: Props) {
           <GuildButtons
             onCancel={onClose}
             cancelDisabled={busy}
-            label={busy ? 'Transferring…' : 'Transfer & Leave'}
-            busy={busy}
+            label={transferring ? 'Transferring…' : 'Transfer & Leave'}
+            busy={transferring}
             disabled={!selected || busy}
             onConfirm={transfer}
           />
         )}
         <DangerLink
-          label="Delete the guild instead"
+          label={deleting ? 'Deleting…' : 'Delete the guild instead'}
           disabled={busy}
           onPress={() => setConfirms(true)}
         />

@@ -4,12 +4,13 @@ import type { GuildPart } from './useGuildPage';
 
 /** The owner's way out. */
 export function TransferGuild({ page }: GuildPart) {
-  const { guild, role, members, viewerId, transferring } = page;
+  const { guild, role, members, viewerId, transferring, deleting } = page;
   if (!transferring || !members || role !== 'owner') return null;
   return (
     <GuildTransferSheet
       guildName={guild.name}
       candidates={transferCandidates(members, viewerId)}
+      deleting={deleting}
       onClose={page.closeTransfer}
       onTransfer={page.handOver}
       onDelete={() => void page.remove()}

@@ -34,10 +34,10 @@ import type { GuildDetail } from '../../server/records/guilds';
 import { openTab } from '../../ui/openTab';
 import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
+import { useSaving } from '../../ui/useSaving';
 import { createGuildChat } from '../chat/guildChat';
 import { guildListHref } from '../guildHref';
 import { badgesReading, newestMessages } from '../readings';
-import { useStillShown } from '../useStillShown';
 import { type GuildView, viewFor } from './guildViews';
 
 /** What everybody sees of a guild, read side by side. */
@@ -63,7 +63,6 @@ export function useGuildPage(
   firstView: GuildView,
 ) {
   const { guildId, viewerId, detail, members, leaderboard, badges } = readings;
-  const isShown = useStillShown();
   const bans = useReading(bansReading, canManage(role) ? guildId : null);
   const [wanted, show] = useState(firstView);
   const view = viewFor(role, wanted);
@@ -71,9 +70,15 @@ export function useGuildPage(
   const [busy, setBusy] = useState(false);
   const [transferring, setTransferring] = useState(false);
   const isTransferring = useLatest(transferring);
+  const { saving: deleting, save: saveDeletion } = useSaving();
   const [actionError, setActionError] = useState<string | null>(null);
   const [manageError, setManageError] = useState<string | null>(null);
   const isManaging = useRef(false);
+  const awaitsMembers = transferring && members.value === undefined;
+  if (awaitsMembers && members.error !== undefined) {
+    setTransferring(false);
+    setActionError(MEMBERS_MISSING);
+  }
 
   /** Gives what went wrong, or null. */
   async function attempt(work: Work, textOf: (error: unknown) => string): Promise<string | null> {
@@ -133,8 +138,13 @@ export function useGuildPage(
     bans: bans.value,
     chat,
     view,
-    show,
-    busy,
+    show(next: GuildView) {
+      // A sheet that was still waited for would open over something else.
+      if (awaitsMembers) setTransferring(false);
+      show(next);
+    },
+    busy: busy || awaitsMembers,
+    deleting,
     actionError,
     manageError,
     transferring,
@@ -169,13 +179,15 @@ export function useGuildPage(
       return text;
     },
 
-    async remove(): Promise<void> {
-      await act(async () => {
-        await orGone(deleteGuild(guild.id));
-        if (isShown()) openTab(guildListHref());
-      });
-      setTransferring(false);
-    },
+    remove: () =>
+      saveDeletion(async () => {
+        const text = await attempt(() => orGone(deleteGuild(guild.id)), guildModerationError);
+        setActionError(text);
+        return () => {
+          setTransferring(false);
+          if (text === null) openTab(guildListHref());
+        };
+      }),
 
     replaceInvite: () =>
       act(async () => {

@@ -37,6 +37,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
   const isMaking = progress === 'making';
   const shareLabel = failure ? 'Try again' : 'Share story';
   const leave = () => {
+    if (progress === 'shared') onShared();
     if (!isMaking) return;
     if (caption.text) setLeaving(true);
     else onBack();

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { announce } from '../../platform/announce';
@@ -43,12 +44,14 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
     createPublisher({ getMe, signStoryUpload, sendPicture, postStory, getStoryFeed }),
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: leads on once.
-  useEffect(() => {
-    if (progress !== 'shared') return;
-    const timer = setTimeout(onShared, SHARED_MS);
-    return () => clearTimeout(timer);
-  }, [progress]);
+  // Whoever was elsewhere meanwhile sees it on coming back.
+  useFocusEffect(
+    useCallback(() => {
+      if (progress !== 'shared') return;
+      const timer = setTimeout(onShared, SHARED_MS);
+      return () => clearTimeout(timer);
+    }, [progress, onShared]),
+  );
 
   async function share() {
     if (progress !== 'making') return;

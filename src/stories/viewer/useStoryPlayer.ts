@@ -7,6 +7,7 @@ import { ApiError } from '../../server/apiError';
 import { deleteStory, markStoryViewed } from '../../server/endpoints/stories';
 import type { DialogAction } from '../../ui/ActionDialog';
 import { Image } from '../../ui/Image';
+import { useSaving } from '../../ui/useSaving';
 import {
   nextAuthor,
   nextStory,
@@ -35,7 +36,8 @@ export function useStoryPlayer(start: Playlist, onOver: () => void) {
   const [picture, setPicture] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [isTouched, setTouched] = useState(false);
   const [isPaused, setPaused] = useState(false);
-  const [deletion, setDeletion] = useState<'asked' | 'running' | 'failed' | null>(null);
+  const [deletion, setDeletion] = useState<'asked' | 'failed' | null>(null);
+  const { saving: isDeleting, save } = useSaving();
   const seen = useRef(new Set<string>());
   const isOpen = useRef(true);
   useEffect(() => {
@@ -62,7 +64,13 @@ export function useStoryPlayer(start: Playlist, onOver: () => void) {
     setList(next);
   };
   const runs =
-    picture === 'shown' && isPresent && !isTouched && !isPaused && !isMenuOpen && !deletion;
+    picture === 'shown' &&
+    isPresent &&
+    !isTouched &&
+    !isPaused &&
+    !isMenuOpen &&
+    !deletion &&
+    !isDeleting;
   const progress = useStoryClock(list, runs, () => turnTo(nextStory(list)));
 
   // Whoever listens needs time of their own.
@@ -87,21 +95,19 @@ export function useStoryPlayer(start: Playlist, onOver: () => void) {
   const isUnwanted = authorId !== undefined && isBlocked(authorId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a block takes the author away.
   useEffect(() => {
-    if (isUnwanted && !isMenuOpen) turnTo(withoutAuthor(list));
-  }, [authorId, isUnwanted, isMenuOpen]);
+    if (isUnwanted && !isMenuOpen && isPresent) turnTo(withoutAuthor(list));
+  }, [authorId, isUnwanted, isMenuOpen, isPresent]);
 
-  async function remove() {
-    if (!viewerId || !storyId) return;
-    setDeletion('running');
-    try {
-      await deleteStory(viewerId, storyId);
-    } catch (error) {
-      if (!isGone(error)) return setDeletion('failed');
-    }
-    if (!isOpen.current) return;
-    setDeletion(null);
-    turnTo(withoutStory(list));
-  }
+  const remove = () =>
+    save(async () => {
+      if (!viewerId || !storyId) return;
+      try {
+        await deleteStory(viewerId, storyId);
+      } catch (error) {
+        if (!isGone(error)) return () => setDeletion('failed');
+      }
+      return () => turnTo(withoutStory(list));
+    });
 
   const keep: DialogAction = { label: 'Keep it' };
   const dialogs = {
@@ -128,8 +134,8 @@ export function useStoryPlayer(start: Playlist, onOver: () => void) {
     isPaused,
     setPaused,
     setTouched,
-    isBusy: deletion === 'running',
-    dialog: deletion && deletion !== 'running' ? dialogs[deletion] : null,
+    isBusy: isDeleting,
+    dialog: deletion && dialogs[deletion],
     closeDialog: () => setDeletion(null),
     close,
     askToDelete: () => setDeletion('asked'),
