@@ -4,6 +4,7 @@ import { codeSizeBench } from './codeSize';
 import { feedBench } from './feed';
 import { firstScreenBench } from './firstScreen';
 import { historyBench } from './history';
+import { insightsBench } from './insights';
 
 async function main() {
   const [built = join('dist', 'bench'), browser = 'chromium'] = process.argv.slice(2);
@@ -13,6 +14,7 @@ async function main() {
     ...(await buySheetBench(built, browser)),
     feedBench(),
     historyBench(),
+    insightsBench(),
   ];
   for (const { name, value, limit } of results) {
     const over = !(value <= limit);

@@ -9,3 +9,13 @@ export function groupBy<T, K>(list: readonly T[], keyOf: (item: T) => K): Map<K,
   }
   return groups;
 }
+
+/** `groupBy` of lists that don't change: each is gone through once, however often it is asked. */
+export function groupedOnce<T, K>(keyOf: (item: T) => K) {
+  const held = new WeakMap<readonly T[], Map<K, T[]>>();
+  return (list: readonly T[]): ReadonlyMap<K, readonly T[]> => {
+    const groups = held.get(list) ?? groupBy(list, keyOf);
+    held.set(list, groups);
+    return groups;
+  };
+}

@@ -1,3 +1,4 @@
+import { groupedOnce } from '../lib/groupBy';
 import { venueName } from '../money/venueNames';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
 import { type Holding, isFigure, type VenueLeg } from './holding';
@@ -11,22 +12,28 @@ const ATOMIC = /^(?:0|[1-9]\d{0,15})$/;
 const amountOf = (raw: string | null) => (raw && ATOMIC.test(raw) ? Number(raw) / 1e6 : null);
 const distinct = (names: string[]) => [...new Set(names)];
 
+const byPosition = groupedOnce(({ positionId }: InsightsOrder) => positionId);
+
+export const ordersOf = ({ id }: AggPosition, orders: readonly InsightsOrder[]) =>
+  byPosition(orders).get(id) ?? [];
+
+type Fill = InsightsOrder & { shares: number };
+
 /** The recorded fills of a position, the oldest first. */
-const fillsOf = ({ id }: AggPosition, orders: readonly InsightsOrder[]) =>
-  orders
+const fillsOf = (position: AggPosition, orders: readonly InsightsOrder[]): Fill[] =>
+  ordersOf(position, orders)
     .map((order) => ({ ...order, shares: amountOf(order.sharesRaw) ?? 0 }))
-    .filter(({ positionId, shares }) => positionId === id && shares > 0)
+    .filter(({ shares }) => shares > 0)
     .sort((a, b) => (a.createdAt === b.createdAt ? 0 : a.createdAt < b.createdAt ? -1 : 1));
 
 /** What a share at one venue cost, or null where the recorded fills don't explain what is held. */
-export function venueEntryPrice(
-  position: AggPosition,
+function venueEntryPrice(
   { venue, venueMarketId, size }: VenuePart,
-  orders: readonly InsightsOrder[],
+  fills: readonly Fill[],
 ): number | null {
   let held = 0;
   let cost = 0;
-  for (const fill of fillsOf(position, orders)) {
+  for (const fill of fills) {
     if (fill.venue !== venue || (fill.venueMarketId ?? venueMarketId) !== venueMarketId) continue;
     const paid = amountOf(fill.costRaw);
     if (paid === null) return null;
@@ -44,32 +51,42 @@ export function venueEntryPrice(
   return held > 0 && isExplained ? cost / held : null;
 }
 
-export function soldVenues(
-  position: AggPosition,
+function soldVenues(
+  { winner }: AggPosition,
   parts: readonly VenuePart[],
   held: ReadonlySet<string>,
-  orders: readonly InsightsOrder[],
+  fills: readonly Fill[],
 ): NonNullable<Holding['venueSold']> {
-  const sales = fillsOf(position, orders).filter(({ side }) => side === 'sell');
+  const sales = fills.filter(({ side }) => side === 'sell');
   return distinct(parts.map(({ venue }) => venue))
     .filter((venue) => !held.has(venue))
     .map((venue) => {
       const soldAt = sales.findLast((sale) => sale.venue === venue)?.createdAt ?? null;
       const isEmpty = parts.every((part) => part.venue !== venue || !(part.size > 0));
       // What has won and was never sold has been claimed.
-      const paidOut = position.winner === true && soldAt === null && isEmpty;
+      const paidOut = winner === true && soldAt === null && isEmpty;
       return { venue, soldAt, ...(paidOut && { paidOut }) };
     });
 }
 
 function mergedParts(venues: readonly VenuePart[]): VenuePart[] {
-  const merged = new Map<string, VenuePart>();
+  const merged: VenuePart[] = [];
   for (const part of venues) {
-    const key = JSON.stringify([part.venue, part.venueMarketId, part.venueMarketOutcomeId]);
-    merged.set(key, { ...part, size: (merged.get(key)?.size ?? 0) + part.size });
+    const same = merged.find(
+      ({ venue, venueMarketId, venueMarketOutcomeId }) =>
+        venue === part.venue &&
+        venueMarketId === part.venueMarketId &&
+        venueMarketOutcomeId === part.venueMarketOutcomeId,
+    );
+    if (same) same.size += part.size;
+    else merged.push({ ...part });
   }
-  return [...merged.values()];
+  return merged;
 }
+
+/** All of it is held at one market of one venue, whose figures are those of the whole. */
+export const isUndivided = ({ agg }: Holding): boolean =>
+  mergedParts(agg?.venues ?? []).length <= 1;
 
 /** One venue's part of a closed position, whose own figures nobody keeps. */
 function partRow(holding: Holding, agg: AggPosition, part: VenuePart): Holding {
@@ -114,7 +131,8 @@ function rowWithLegs(
   const sizeable = positive.filter(({ size }) => size >= DUST_SHARES);
   const held = sizeable.length > 0 ? sizeable : positive;
   const dust = positive.filter((part) => !held.includes(part));
-  const sold = soldVenues(agg, parts, new Set(held.map(({ venue }) => venue)), orders);
+  const fills = fillsOf(agg, orders);
+  const sold = soldVenues(agg, parts, new Set(held.map(({ venue }) => venue)), fills);
   const { currentPrice, currentValueUsd } = holding;
   const isPriced = isFigure(currentPrice) && isFigure(currentValueUsd);
   const venueLegs = held
@@ -123,7 +141,7 @@ function rowWithLegs(
         venue: part.venue,
         venueMarketOutcomeId: part.venueMarketOutcomeId,
         shares: part.size,
-        entryPrice: venueEntryPrice(agg, part, orders),
+        entryPrice: venueEntryPrice(part, fills),
         valueUsd: isPriced ? part.size * currentPrice : null,
       }),
     )
@@ -139,11 +157,10 @@ function rowWithLegs(
   };
 }
 
+const NO_ORDERS: readonly InsightsOrder[] = [];
+
 /** Tells of each position what is held at which venue. */
-export const venueHoldings = (
-  holdings: readonly Holding[],
-  orders: readonly InsightsOrder[] = [],
-): Holding[] =>
+export const venueHoldings = (holdings: readonly Holding[], orders = NO_ORDERS): Holding[] =>
   holdings.flatMap((holding) => {
     const { agg } = holding;
     if (!agg || agg.venues.length === 0) return [holding];

@@ -1,6 +1,6 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { insightsReason } from '../money/insightsReasons';
 import type { InsightsTimeframe } from '../server/records/insights';
@@ -33,7 +33,10 @@ const SECTIONS = [
 ];
 const TOP_BAR_HEIGHT = 44;
 const HEADLINE_HEIGHT = 136;
-const ROWS_AT_ONCE = 20;
+const GAP = 12;
+
+/** Each section is a page of its own, and begins at its top. */
+const pageOf = (section: string) => ({ section, scrollY: new Animated.Value(0) });
 
 /** Decoded before they are first seen. */
 const ART = [
@@ -46,13 +49,16 @@ const ART = [
 
 export function Insights() {
   const { top } = useSafeAreaInsets();
-  const [section, setSection] = useState('positions');
+  const [{ section, scrollY }, setPage] = useState(() => pageOf('positions'));
+  const setSection = useCallback(
+    (next: string) => setPage((page) => (page.section === next ? page : pageOf(next))),
+    [],
+  );
   const [chosenFilter, setFilter] = useState<PositionFilter>('open');
   const [timeframe, setTimeframe] = useState<InsightsTimeframe>('lifetime');
   const [headlineHeight, setHeadlineHeight] = useState(HEADLINE_HEIGHT);
   const [isScrubbing, setScrubbing] = useState(false);
   const [isPulled, setPulled] = useState(false);
-  const [mostRows, setMostRows] = useState(ROWS_AT_ONCE);
   const isListingClosed = section === 'positions' && chosenFilter === 'closed';
   const insights = useInsightsData(timeframe, isListingClosed);
   const { data, loading, error, identity, refresh, isCurrent } = insights;
@@ -63,7 +69,7 @@ export function Insights() {
   useFocusEffect(
     useCallback(() => {
       if (asked === 'positions') setSection('positions');
-    }, [asked]),
+    }, [asked, setSection]),
   );
   useEffect(() => {
     for (const picture of ART) bundledCopy(picture, false);
@@ -87,7 +93,6 @@ export function Insights() {
   const choice = {
     timeframe,
     onTimeframe(next: InsightsTimeframe) {
-      setMostRows(ROWS_AT_ONCE);
       setExplained(null);
       setTimeframe(next);
     },
@@ -121,7 +126,7 @@ export function Insights() {
         scrollEnabled={!isScrubbing}
         refreshing={isPulled && loading}
         onRefresh={pull}
-        onEndNear={() => setMostRows((rows) => rows + ROWS_AT_ONCE)}
+        scrollY={scrollY}
         paddingBottom={useTabBarClearance()}
         contentContainerStyle={styles.content}
       >
@@ -130,11 +135,9 @@ export function Insights() {
             {...choice}
             insights={insights}
             filter={filter}
-            onFilter={(next) => {
-              setMostRows(ROWS_AT_ONCE);
-              setFilter(next);
-            }}
-            mostRows={mostRows}
+            onFilter={setFilter}
+            gap={GAP}
+            scrollY={scrollY}
           />
         ) : null}
         {section === 'stats' ? (
@@ -204,5 +207,5 @@ const styles = StyleSheet.create({
   },
   nothing: { backgroundColor: colors.red100 },
   failureText: { color: colors.textHigh },
-  content: { paddingHorizontal: 12, gap: 12 },
+  content: { paddingHorizontal: 12, gap: GAP },
 });

@@ -5,24 +5,22 @@ import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import { ActionButton } from '../people/ActionButton';
 import { actionStyles, LikeButton } from '../people/LikeButton';
+import type { ShownLikes } from '../people/likes';
 import { AggPositionActions } from '../trading/AggPositionActions';
 import { Badge } from '../ui/Badge';
 import { DimPressable } from '../ui/DimPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
-import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { formatShares } from './amounts';
 import type { ClosedPositionHistory } from './closedPositionHistory';
 import type { PositionRow } from './positionRows';
-import type { TradeSocial } from './tradeSocial';
 import { VenueBreakdown } from './VenueBreakdown';
 
 type Props = {
   p: PositionRow;
   accountRestricted: boolean;
   onPress?: () => void;
-  social?: TradeSocial;
-  likeFeedback?: LikeFeedbackEvent;
+  social?: ShownLikes;
   onLike?: () => void;
   onComments?: () => void;
   onShare?: () => void;
@@ -151,16 +149,16 @@ function ClosedBody({ p, history }: { p: PositionRow; history: ClosedPositionHis
 
 type FooterProps = Omit<Props, 'p' | 'accountRestricted' | 'onPress'> & { age?: string };
 
-function Footer({ social, likeFeedback, onLike, onComments, onShare, age }: FooterProps) {
+function Footer({ social, onLike, onComments, onShare, age }: FooterProps) {
   if (!onLike && !onComments && !onShare && !age) return null;
   return (
     <View style={styles.footer}>
       {onLike ? (
         <LikeButton
           what="trade"
-          likes={social?.likeCount ?? 0}
+          likes={social?.likes ?? 0}
           liked={social?.liked}
-          likeFeedback={likeFeedback}
+          likeFeedback={social?.feedback}
           onLike={onLike}
         />
       ) : null}
@@ -168,7 +166,7 @@ function Footer({ social, likeFeedback, onLike, onComments, onShare, age }: Foot
         <ActionButton
           icon={murnAssets.inIconBubble}
           label="Open trade comments"
-          count={social?.commentCount ?? 0}
+          count={social?.replies ?? 0}
           onPress={onComments}
         />
       ) : null}

@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
-import { useMemo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type ComponentProps, memo, useMemo, useState } from 'react';
+import { type Animated, StyleSheet, Text, View } from 'react-native';
 import { ownMarketRecord } from '../markets/marketRecord';
 import { PnlCard2 } from '../people/share/PnlCard2';
 import type { PnlShareCard } from '../people/share/pnlShareCard';
@@ -8,6 +8,7 @@ import { ShareSheet } from '../people/share/ShareSheet';
 import { AggIntentRecovery } from '../trading/AggIntentRecovery';
 import { AggPayoutActivity } from '../trading/AggPayoutActivity';
 import { AlertText } from '../ui/AlertText';
+import { NearRows } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { colors, textStyles } from '../ui/theme';
 import { useReadings } from '../ui/useReading';
@@ -19,15 +20,17 @@ import { periodDataOf, periodLabelOf } from './period';
 import { emptyListOf, filtersFor, type PositionFilter, rowsOf } from './positionLists';
 import type { PositionRow } from './positionRows';
 import { type PeriodChoice, SectionHead } from './SectionHead';
+import { readTogether } from './tradeSocial';
 import type { useInsightsData } from './useInsightsData';
-import { useTradeSocial } from './useTradeSocial';
+import { type ListedTrade, useFreshTradeSocial, useTradeSocial } from './useTradeSocial';
 
 type Props = PeriodChoice & {
   insights: ReturnType<typeof useInsightsData>;
   filter: PositionFilter;
   onFilter: (filter: PositionFilter) => void;
-  /** Longer lists grow as they are scrolled. */
-  mostRows: number;
+  /** What the page leaves between its parts. */
+  gap: number;
+  scrollY: Animated.Value;
 };
 
 type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
@@ -53,17 +56,19 @@ function routeOf({ journalOrderId, openReceipt, title, outcome, conditionId }: P
     : null;
 }
 
-export function PositionsSection({ insights, filter, onFilter, mostRows, ...choice }: Props) {
+export function PositionsSection({ insights, filter, onFilter, gap, scrollY, ...choice }: Props) {
   const { data, loading, error, identity, isCurrent } = insights;
   const { timeframe } = choice;
   const [shared, setShared] = useState<SharedCard | null>(null);
-  const social = useTradeSocial(insights);
+  const [socialError, setSocialError] = useState<string | null>(null);
+  useFreshTradeSocial();
   const soldTitles = useSoldTitles(data?.orders);
   const failed = error !== null;
   const rows = useMemo(
     () => rowsOf(data, { filter, period: timeframe, loading, failed, soldTitles }),
     [data, filter, timeframe, loading, failed, soldTitles],
   );
+  const together = useMemo(() => readTogether(rows ?? []), [rows]);
   // A gain that no longer stands isn't shared either.
   const isOffered = rows?.some(({ key, shareData }) => shareData && key === shared?.rowKey);
   if (shared && (!isOffered || shared.by !== identity)) setShared(null);
@@ -101,29 +106,26 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
         <EmptyCard {...emptyListOf(data, filter, timeframe)} />
       ) : (
         <>
-          <AlertText text={social.error} style={styles.error} />
-          {rows.slice(0, mostRows).map((row) => {
-            const { key, orderId, shareData: card } = row;
-            const route = routeOf(row);
-            return (
-              <PositionCard
-                key={key}
-                p={row}
+          <AlertText text={socialError} style={styles.error} />
+          <NearRows
+            key={filter}
+            items={rows}
+            keyOf={({ key }) => key}
+            gap={gap}
+            scrollY={scrollY}
+            renderRow={(row) => (
+              <ListedCard
+                row={row}
+                userId={data.userId}
                 accountRestricted={data.accountRestricted}
-                onPress={route ? () => router.push(route) : undefined}
-                onShare={
-                  card
-                    ? () => isCurrent() && setShared({ rowKey: key, card, by: identity })
-                    : undefined
-                }
-                {...(orderId && {
-                  ...social.shown[orderId],
-                  onLike: () => void social.toggleLike(orderId),
-                  onComments: () => void social.openComments(orderId),
-                })}
+                orderIds={together.get(row.orderId ?? '')}
+                identity={identity}
+                isCurrent={isCurrent}
+                onShare={setShared}
+                onError={setSocialError}
               />
-            );
-          })}
+            )}
+          />
         </>
       )}
       {shared ? (
@@ -132,6 +134,48 @@ export function PositionsSection({ insights, filter, onFilter, mostRows, ...choi
         </ShareSheet>
       ) : null}
     </>
+  );
+}
+
+type ListedProps = Pick<ListedTrade, 'userId' | 'isCurrent' | 'onError'> & {
+  row: PositionRow;
+  accountRestricted: boolean;
+  /** The trades whose counts are read with those of this one. */
+  orderIds?: readonly string[];
+  identity: string | null;
+  onShare: (shared: SharedCard) => void;
+};
+
+/** Drawn again only for what it shows. */
+const ListedCard = memo(function ListedCard({ row, identity, onShare, ...props }: ListedProps) {
+  const { accountRestricted, userId, orderIds, isCurrent, onError } = props;
+  const { key, orderId, shareData: card } = row;
+  const route = routeOf(row);
+  const shown = {
+    p: row,
+    accountRestricted,
+    onPress: route ? () => router.push(route) : undefined,
+    onShare: card ? () => isCurrent() && onShare({ rowKey: key, card, by: identity }) : undefined,
+  };
+  return orderId && orderIds ? (
+    <TradeCard {...shown} trade={{ userId, orderId, orderIds, isCurrent, onError }} />
+  ) : (
+    <PositionCard {...shown} />
+  );
+});
+
+type TradeProps = ComponentProps<typeof PositionCard> & { trade: ListedTrade };
+
+/** Reads what others say of the trade once its card is near the window. */
+function TradeCard({ trade, ...card }: TradeProps) {
+  const { shown, toggleLike, openComments } = useTradeSocial(trade);
+  return (
+    <PositionCard
+      {...card}
+      social={shown}
+      onLike={() => void toggleLike()}
+      onComments={() => void openComments()}
+    />
   );
 }
 

@@ -1,6 +1,7 @@
-import { groupBy } from '../lib/groupBy';
+import { groupedOnce } from '../lib/groupBy';
 import type { Holding } from '../markets/holding';
-import type { AggPosition, InsightsOrder } from '../server/records/insights';
+import { ordersOf } from '../markets/venueHoldings';
+import type { InsightsOrder } from '../server/records/insights';
 import type { ClosedTradeHistory } from './insightsData';
 
 export type ClosedPositionHistory = {
@@ -40,6 +41,8 @@ function unitsOf(raw: string | null): bigint | null {
 
 const isUsable = (pnl: unknown): pnl is number =>
   typeof pnl === 'number' && Number.isFinite(pnl) && Math.abs(pnl) <= MOST_USD;
+
+const recordsById = groupedOnce(({ id }: InsightsOrder) => id);
 
 /** One order may be listed more than once; its records must say the same. */
 const telling = (order: InsightsOrder) =>
@@ -114,16 +117,20 @@ export function buildClosedPositionHistory(
     return history;
   }
 
-  const own = orders.filter(({ positionId }) => positionId === agg.id);
+  const own = ordersOf(agg, orders);
   if (own.some((order) => unitsOf(order.sharesRaw) !== 0n && !(order.venue && order.venueMarketId)))
     markGap('TRADE_IDENTITY_UNAVAILABLE');
 
   const bought = newSide();
   const sold = newSide();
   const sales = { pnl: 0, isWhole: true, estimated: false, reason: null as string | null };
-  for (const records of groupBy(orders, ({ id }) => id).values()) {
+  const matching = own.filter(({ venue, venueMarketId }) =>
+    agg.venues.some((part) => part.venue === venue && part.venueMarketId === venueMarketId),
+  );
+  for (const id of new Set(matching.map((order) => order.id))) {
+    const records = recordsById(orders).get(id) ?? [];
     const [order] = records;
-    if (!order || !records.some((record) => isOf(agg, record))) continue;
+    if (!order) continue;
     const gap = gapOf(order, records);
     if (gap !== null) {
       if (gap) markGap(gap);
@@ -187,10 +194,3 @@ export function buildClosedPositionHistory(
   history.pnlReason ??= sales.reason ?? (ownReason || 'POSITION_HISTORY_INCOMPLETE');
   return history;
 }
-
-const isOf = (
-  { id, venues }: AggPosition,
-  { positionId, venue, venueMarketId }: InsightsOrder,
-): boolean =>
-  positionId === id &&
-  venues.some((part) => part.venue === venue && part.venueMarketId === venueMarketId);

@@ -1,3 +1,4 @@
+import { groupBy } from '../lib/groupBy';
 import { timeOf } from '../money/evidence';
 import type { AggPosition, InsightsSnapshot } from '../server/records/insights';
 import type { InsightsData } from './insightsData';
@@ -86,9 +87,10 @@ function carried(before: AggPosition, now: AggPosition): AggPosition | null {
 
 /** By id; one that occurs twice can't be told apart. */
 function distinct(positions: readonly AggPosition[]): Map<string, AggPosition> {
-  const ids = positions.map(({ id }) => id);
-  const isSingle = (id: string) => ids.indexOf(id) === ids.lastIndexOf(id);
-  return new Map(positions.filter(({ id }) => isSingle(id)).map((each) => [each.id, each]));
+  const groups = [...groupBy(positions, ({ id }) => id).values()];
+  return new Map(
+    groups.flatMap((group) => (group.length === 1 ? group.map((each) => [each.id, each]) : [])),
+  );
 }
 
 /**

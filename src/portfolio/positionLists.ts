@@ -44,15 +44,26 @@ const isClosed = (holding: Holding): boolean => {
   return agg.status === 'closed' || agg.settled === true || isUnsellableRest(agg);
 };
 
-/** What is owed comes first: it counts as held until it is paid out. */
+type Opened = { agg: InsightsSnapshot | null; open: Holding[] };
+const opened = new WeakMap<readonly Holding[], Opened>();
+
+/**
+ * What is owed comes first: it counts as held until it is paid out. Several parts of the screen
+ * ask, and again with news that change neither positions nor orders.
+ */
 export function openHoldings(data: InsightsData | null): Holding[] {
-  const { positions = [], agg } = data ?? {};
+  if (!data) return [];
+  const { positions, agg } = data;
+  const known = opened.get(positions);
+  if (known?.agg === agg) return known.open;
   const owed = positions.filter(isOwed);
   const others = positions.filter((holding) => isOpen(holding) && !isOwed(holding));
-  return [...owed, ...others].flatMap((holding) =>
+  const open = [...owed, ...others].flatMap((holding) =>
     // The venues of a closed position would each count as one.
     holding.agg?.status === 'closed' ? holding : venueHoldings([holding], agg?.orders),
   );
+  opened.set(positions, { agg, open });
+  return open;
 }
 
 /** The trades whose receipt can be shown: one order still under way keeps its trade out. */
@@ -96,9 +107,10 @@ export function rowsOf(
   if (!orders) return null;
   const listed =
     filter === 'orders' ? orders : orders.filter(({ status }) => !isCompleteStatus(status));
-  return [...listed]
-    .sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt))
-    .map((order) => aggOrderRow(order, context));
+  return listed
+    .map((order) => ({ order, at: Date.parse(order.createdAt) }))
+    .sort((a, b) => b.at - a.at)
+    .map(({ order }) => aggOrderRow(order, context));
 }
 
 export type EmptyList = { title: string; text?: string; offersFunds?: boolean };

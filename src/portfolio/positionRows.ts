@@ -1,7 +1,8 @@
 import { isConditionId } from '../lib/conditionId';
+import { groupedOnce } from '../lib/groupBy';
 import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
-import { venueHoldings } from '../markets/venueHoldings';
+import { isUndivided, ordersOf, venueHoldings } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';
 import { venueName } from '../money/venueNames';
 import { type PnlShareCard, pnlShareCard } from '../people/share/pnlShareCard';
@@ -76,12 +77,11 @@ export function newestAggBuy(
   const isHeld = ({ venue }: InsightsOrder) =>
     !venueLegs || venueLegs.some((leg) => leg.venue === venue);
   return newest(
-    orders.filter(
+    ordersOf(agg, orders).filter(
       (order) =>
         order.journalOrderId !== null &&
         order.side === 'buy' &&
         (atomicUsd(order.sharesRaw) ?? 0) > 0 &&
-        order.positionId === agg.id &&
         isHeld(order),
     ),
   );
@@ -211,16 +211,15 @@ export function closedWithOrder(holding: Holding, context: RowContext): Position
   };
 }
 
-/** The position that an order belongs to, where it has figures of its own. */
-const figuresOf = (position: Holding | undefined): Holding | undefined =>
-  position && venueHoldings([position]).find((row) => !row.venueLegs && !row.venueScoped);
+const positionsById = groupedOnce(({ agg }: Holding) => agg?.id);
 
 export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowContext): PositionRow {
   const { side, outcome, journalOrderId } = order;
   const isSale = side === 'sell';
   const isFilled = (atomicUsd(order.sharesRaw) ?? 0) > 0;
-  const position = data.positions.find(({ agg }) => agg && agg.id === order.positionId);
-  const figures = figuresOf(position);
+  const [position] =
+    (order.positionId && positionsById(data.positions).get(order.positionId)) || [];
+  const figures = position && isUndivided(position) ? position : undefined;
   const agg = figures?.agg;
   const figure = isSale ? order.realizedPnlUsd : figures?.totalPnlUsd;
   const pnl = isFilled && Number.isFinite(figure) ? (figure ?? null) : null;

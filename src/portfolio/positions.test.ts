@@ -125,6 +125,11 @@ test.each<[string, InsightsOrder[], object]>([
     { realizedPnlUsd: null, partial: true, pnlReason: 'TRADE_HISTORY_CONFLICT' },
   ],
   [
+    'no profit from a sale that another position claims too',
+    [{ ...sale, positionId: 'other' }, testOrder(), sale],
+    { realizedPnlUsd: null, matchedOrderCount: 1, pnlReason: 'TRADE_HISTORY_CONFLICT' },
+  ],
+  [
     'no profit while an order is open',
     [testOrder(), sale, testOrder({ id: 'open', status: 'open', sharesRaw: null })],
     { realizedPnlUsd: null, pnlReason: 'TRADE_FILL_PENDING' },

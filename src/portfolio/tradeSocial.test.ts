@@ -1,15 +1,13 @@
-import type { TradePostSummary } from '../server/records/people';
-import { ownTrade, readTradePosts } from './tradeSocial';
+import { ownTrade, readTogether } from './tradeSocial';
 
-test('hundreds of trades are asked for in parts', async () => {
-  const post: TradePostSummary = { postId: 'post', likeCount: 3, commentCount: 1, liked: true };
-  const read = jest.fn(async (_: string, ids: readonly string[]) => ({
-    posts: Object.fromEntries(ids.map((id) => [id, post])),
-  }));
-  const orderIds = Array.from({ length: 120 }, (_, at) => `trade-${at}`);
-  const posts = await readTradePosts(read, 'ann', orderIds);
-  expect(read).toHaveBeenCalledTimes(3);
-  expect(Object.keys(posts)).toEqual(orderIds);
-  expect(ownTrade('ann', 'trade-119', posts).trade.post).toMatchObject({ id: 'post' });
-  expect(ownTrade('ann', 'constructor', posts).trade.post).toBeUndefined();
+test('the counts of hundreds of trades are read in parts, each trade once', () => {
+  const rows = Array.from({ length: 100 }, (_, at) => ({ orderId: `trade-${at >> 1}` }));
+  const parts = readTogether([{}, ...rows]);
+  expect([...new Set([...parts.values()].map((ids) => ids.join()))]).toHaveLength(3);
+  expect(parts.get('trade-49')).toEqual(parts.get('trade-40'));
+  expect(parts.get('trade-49')).toHaveLength(10);
+});
+
+test('a trade without counts has none by another name', () => {
+  expect(ownTrade('ann', 'constructor', {}).trade.post).toBeUndefined();
 });

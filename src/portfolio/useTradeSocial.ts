@@ -1,71 +1,62 @@
-import { router } from 'expo-router';
-import { useState } from 'react';
-import { likes } from '../people/useLikes';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { likes, useLikes } from '../people/useLikes';
 import { getTradePosts } from '../server/endpoints/accounts';
 import { createReading } from '../ui/reading';
 import { useHeldWhile } from '../ui/useHeldWhile';
 import { useReading } from '../ui/useReading';
-import { useShown } from '../ui/useShown';
-import { atomicUsd } from './amounts';
-import type { InsightsData } from './insightsData';
-import { ownTrade, readTradePosts, socialOf, type TradePosts } from './tradeSocial';
+import { ownTrade, type TradePosts } from './tradeSocial';
+
+type Part = { userId: string; orderIds: readonly string[] };
 
 const tradePosts = createReading(
   'own trade posts',
-  ({ userId, orderIds }: { userId: string; orderIds: readonly string[] }) =>
-    readTradePosts(getTradePosts, userId, orderIds),
+  async ({ userId, orderIds }: Part): Promise<TradePosts> =>
+    (await getTradePosts(userId, orderIds)).posts,
+  // Cards come and go as the list is scrolled.
+  { freshMs: 30_000 },
 );
 const NO_POSTS: TradePosts = {};
 
-/** The trades that a post can be about. */
-function tradedOrderIds({ agg, orders }: InsightsData): string[] {
-  const ids = agg
-    ? agg.orders.map(({ journalOrderId, sharesRaw }) =>
-        (atomicUsd(sharesRaw) ?? 0) > 0 ? journalOrderId : null,
-      )
-    : orders.map(({ id, state }) => (state === 'filled' || state === 'settled' ? id : null));
-  return [...new Set(ids.filter((id) => id !== null))];
-}
+/** Whoever comes back to the list sees what others have said meanwhile. */
+export const useFreshTradeSocial = () =>
+  useFocusEffect(useCallback(() => void tradePosts.expire(), []));
 
-type Insights = { data: InsightsData | null; isCurrent: () => boolean };
+export type ListedTrade = Part & {
+  orderId: string;
+  isCurrent: () => boolean;
+  onError: (text: string | null) => void;
+};
 
-/** Likes and comments on the viewer's own trades. */
-export function useTradeSocial({ data, isCurrent }: Insights) {
-  const userId = data?.userId ?? '';
-  const orderIds = data ? tradedOrderIds(data) : [];
-  const reading = useReading(tradePosts, orderIds.length > 0 ? { userId, orderIds } : null);
-  // A new trade doesn't take the counts from the others until it has its own.
+/** Likes and comments on one of the viewer's own trades; `orderIds` are read together. */
+export function useTradeSocial({ userId, orderId, orderIds, isCurrent, onError }: ListedTrade) {
+  const part = { userId, orderIds };
+  const reading = useReading(tradePosts, part);
+  // A new trade moves the others into other parts, and doesn't take their counts until those are read.
   const { posts, readAt } = useHeldWhile(reading.value === undefined, {
     posts: reading.value ?? NO_POSTS,
     readAt: reading.readAt,
   });
-  const [error, setError] = useState<string | null>(null);
-  const tradeOf = (orderId: string) => ownTrade(userId, orderId, posts);
-  const shown = useShown(likes.subscribe, () =>
-    Object.fromEntries(
-      orderIds.map((id) => [id, socialOf(tradeOf(id), likes.of(tradeOf(id), readAt))]),
-    ),
-  );
+  const trade = ownTrade(userId, orderId, posts);
+  const shown = useLikes(trade, readAt);
 
   return {
     shown,
-    error,
-    async toggleLike(orderId: string): Promise<void> {
-      const trade = tradeOf(orderId);
+    async toggleLike(): Promise<void> {
       if (likes.of(trade, readAt).busy) return;
-      setError(null);
+      onError(null);
       const refusal = await likes.toggle(userId, trade, readAt);
       if (!isCurrent()) return;
-      if (refusal) setError(refusal.text);
-      else void tradePosts.expire();
+      if (refusal) onError(refusal.text);
+      else void tradePosts.expire(part);
     },
-    async openComments(orderId: string): Promise<void> {
-      setError(null);
+    async openComments(): Promise<void> {
+      onError(null);
       try {
-        const postId = await likes.threadFor(tradeOf(orderId));
+        const postId = await likes.threadFor(trade);
         if (isCurrent()) router.push(`/post/${encodeURIComponent(postId)}`);
       } catch {
-        if (isCurrent()) setError('Could not open comments. Please try again.');
+        if (isCurrent()) onError('Could not open comments. Please try again.');
       }
     },
   };

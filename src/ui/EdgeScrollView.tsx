@@ -15,7 +15,6 @@ import { RefreshButton, refreshControl } from './pullToRefresh';
 import { TaperedBlur, useScrollFade } from './StatusBarBlur';
 import { colors } from './theme';
 import { unspoken } from './unspoken';
-import { useLatest } from './useLatest';
 import { useTabScrollToTop } from './useTabScrollToTop';
 
 export const EDGE_TAPER = 24;
@@ -29,8 +28,6 @@ type Props = Omit<ScrollViewProps, 'style' | 'onScroll' | 'ref'> & {
   onRefresh?: () => void;
   /** Room that the screen keeps free below its content. */
   paddingBottom?: number;
-  /** The end of a list that grows is about to come into view. */
-  onEndNear?: () => void;
   scrollRef?: RefObject<ScrollView | null>;
   scrollY?: Animated.Value;
 };
@@ -42,7 +39,6 @@ export function EdgeScrollView({
   refreshing = false,
   onRefresh,
   paddingBottom,
-  onEndNear,
   scrollRef,
   scrollY: givenScrollY,
   contentContainerStyle,
@@ -52,17 +48,12 @@ export function EdgeScrollView({
   const view = scrollRef ?? ownRef;
   const [ownScrollY] = useState(() => new Animated.Value(0));
   const scrollY = givenScrollY ?? ownScrollY;
-  const latest = useLatest(onEndNear);
   const trackOffset = useMemo(
     () =>
       Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { y: scrollY } } }], {
         useNativeDriver: nativeDriver,
-        listener({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) {
-          const left = contentSize.height - contentOffset.y - layoutMeasurement.height;
-          if (left < layoutMeasurement.height) latest.current?.();
-        },
       }),
-    [scrollY, latest],
+    [scrollY],
   );
   const opacity = useScrollFade(scrollY);
   const takesScrollToTop = useTabScrollToTop(view);
