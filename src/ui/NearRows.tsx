@@ -8,7 +8,15 @@ import {
   useState,
 } from 'react';
 import { type Animated, useWindowDimensions, View } from 'react-native';
-import { firstRows, lastRows, roomOf, rowsNear } from './rowsNear';
+import {
+  firstRows,
+  lastRows,
+  type RowRange,
+  roomBelow,
+  roomOf,
+  rowsNear,
+  towards,
+} from './rowsNear';
 import { useLatest } from './useLatest';
 
 const LIKELY_HEIGHT = 140;
@@ -29,10 +37,26 @@ type Props<Item> = {
   ref?: Ref<NearRowsHandle>;
 };
 
+type Drawn = {
+  range: RowRange;
+  /** The height of a row that was never drawn, once others have told it. */
+  likely?: number;
+};
+type Heights = ReadonlyMap<string, number>;
+
+/** The first row from `at` on whose height isn't known. */
+function knownEnd(keys: readonly string[], heights: Heights, at: number): number {
+  let end = at;
+  for (let key = keys[end]; key !== undefined && heights.has(key); key = keys[end]) end++;
+  return end;
+}
+
+const averageOf = (heights: Heights): number | undefined =>
+  [...heights.values()].reduce((sum, height) => sum + height, 0) / heights.size || undefined;
+
 /**
- * The last part of a scrolling page, where that is a list that may be long: only rows near the
- * window are drawn. Rows further down than anybody has been take no room yet, so that none is
- * passed unseen and the room of those above is known.
+ * A list that may be long, anywhere on a scrolling page: only rows near the window are drawn. On
+ * the way down each one is drawn before it is passed, so the room of those above is known.
  */
 export function NearRows<Item>({
   items,
@@ -43,32 +67,41 @@ export function NearRows<Item>({
   ref,
 }: Props<Item>): ReactNode {
   const { height: windowHeight } = useWindowDimensions();
-  const [{ range, reached, likely }, setDrawn] = useState({
-    range: firstRows,
-    reached: firstRows.to,
-    likely: LIKELY_HEIGHT,
-  });
+  const [{ range, likely = LIKELY_HEIGHT }, setDrawn] = useState<Drawn>({ range: firstRows });
   const measured = useRef(new Map<string, number>());
   const firstRow = useRef<View>(null);
   const isLeaping = useRef(false);
 
-  const heights = items.map((item) => (measured.current.get(keyOf(item)) ?? likely) + gap);
+  const keys = items.map(keyOf);
+  const heightsNow = () => keys.map((key) => (measured.current.get(key) ?? likely) + gap);
+  const heights = heightsNow();
   const from = Math.min(range.from, lastRows(items.length).from);
-  const latest = useLatest({ from, to: range.to, heights, windowHeight, count: items.length });
+  const latest = useLatest({ from, to: range.to, keys, heightsNow, windowHeight });
 
   const look = useCallback(() => {
-    const { from: at } = latest.current;
+    const { from: at, keys, heightsNow, windowHeight } = latest.current;
     firstRow.current?.measureInWindow((_x, top, _width, height) => {
       // Nothing is measured on a page that another one covers.
       if (height === 0 || isLeaping.current) return;
-      const next = rowsNear({ ...latest.current, known: { at, top } });
-      setDrawn((before) =>
-        next.from === before.range.from && next.to === before.range.to
+      const near = rowsNear({ heights: heightsNow(), known: { at, top }, windowHeight });
+      const knownTo = knownEnd(keys, measured.current, at);
+      const likely = averageOf(measured.current);
+      setDrawn((before) => {
+        const next = towards(near, before.range, knownTo);
+        return next.from === before.range.from && next.to === before.range.to
           ? before
-          : { ...before, range: next, reached: Math.max(before.reached, next.to) },
-      );
+          : { range: next, likely: before.likely ?? likely };
+      });
     });
   }, [latest]);
+
+  const noteHeight = (key: string, height: number) => {
+    const isNews = !measured.current.get(key);
+    measured.current.set(key, height);
+    const { from, to, keys } = latest.current;
+    // Further rows wait for the height of these.
+    if (isNews && knownEnd(keys, measured.current, from) >= Math.min(to, keys.length)) look();
+  };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other rows may leave room for more
   useEffect(look, [look, range, items.length]);
@@ -87,14 +120,12 @@ export function NearRows<Item>({
     ref,
     () => ({
       leapToEnd() {
-        const { to, count } = latest.current;
-        if (to >= count - 1) return false;
+        const { to, keys } = latest.current;
+        if (to >= keys.length - 1) return false;
         // Until the page has followed, the window is still where it was.
         isLeaping.current = true;
-        const known = [...measured.current.values()];
-        const likely = known.reduce((sum, height) => sum + height, 0) / known.length;
         const end = { from: Number.POSITIVE_INFINITY, to: Number.POSITIVE_INFINITY };
-        setDrawn({ range: end, reached: end.to, likely: likely || LIKELY_HEIGHT });
+        setDrawn({ range: end, likely: averageOf(measured.current) });
         return true;
       },
     }),
@@ -102,25 +133,26 @@ export function NearRows<Item>({
   );
 
   const above = roomOf(heights, { from: 0, to: from });
-  const below = roomOf(heights, { from: range.to, to: reached });
+  const drawnTo = Math.min(range.to, items.length);
+  const knownTo = knownEnd(keys, measured.current, drawnTo);
+  const below = roomBelow(heights, { drawnTo, knownTo, windowHeight });
   return (
     <>
       {above > 0 ? <View key="above" style={{ height: above - gap }} /> : null}
-      {items.slice(from, range.to).map((item, at) => {
+      {items.slice(from, drawnTo).map((item, at) => {
         const key = keyOf(item);
         return (
           <View
             key={`row ${key}`}
             ref={at === 0 ? firstRow : undefined}
-            onLayout={({ nativeEvent }) =>
-              void measured.current.set(key, nativeEvent.layout.height)
-            }
+            onLayout={({ nativeEvent }) => noteHeight(key, nativeEvent.layout.height)}
+            // A view of its own would be held in its place while rows come in above it.
+            style={from + at === drawnTo - 1 && { marginBottom: below }}
           >
             {renderRow(item)}
           </View>
         );
       })}
-      {below > 0 ? <View key="below" style={{ height: below - gap }} /> : null}
     </>
   );
 }
