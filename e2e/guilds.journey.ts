@@ -237,6 +237,48 @@ test('an owner makes an admin, shows somebody out and lets them back in', async 
   await expect(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
 });
 
+test('a guild of thousands is walked through, with what follows its lists at their end', async ({
+  page,
+  openSignedIn,
+}) => {
+  const crowd = (name: string, length: number) =>
+    Array.from({ length }, (_, at) => ({
+      userId: `${name}-${at}`,
+      profile: { handle: `${name}${at}` },
+      role: 'member',
+    }));
+  await page.route('**/api/guilds/*/members', async (route) => {
+    const { members } = await (await route.fetch()).json();
+    await route.fulfill({ json: { members: [...members, ...crowd('fan', 5000)] } });
+  });
+  await page.route('**/api/guilds/*/bans', (route) =>
+    route.fulfill({ json: { bans: crowd('troll', 200) } }),
+  );
+  await openSignedIn('/guilds/guild-otter-club');
+  await page.getByRole('tab', { name: 'Members' }).click();
+  await expect(button(page, 'Manage fan3')).toBeVisible();
+  expect(await button(page, /^Manage fan/).count()).toBeLessThan(60);
+
+  await page.getByRole('tab', { name: 'Info' }).click();
+  const removed = button(page, /^Let troll\d+ back in$/);
+  await removed.first().hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(page.getByText('Top members')).toBeInViewport({ timeout: 500 });
+    await expect(button(page, 'Let troll199 back in')).toBeAttached({ timeout: 500 });
+  }).toPass();
+  expect(await removed.count()).toBeLessThan(100);
+  await page.mouse.wheel(0, -100_000);
+  await expect(button(page, 'Let troll0 back in')).toBeInViewport();
+
+  await button(page, 'Transfer and leave guild').click();
+  await page.getByPlaceholder('Search members').fill('fan4999');
+  await page.getByRole('radio', { name: 'fan4999, Member' }).click();
+  await page.getByPlaceholder('Search members').fill('');
+  await expect(page.getByRole('radio', { name: 'fan0, Member' })).toBeVisible();
+  await expect(button(page, 'Transfer & Leave')).toBeEnabled();
+});
+
 test('a guild that can’t be read is tried again, and one that is gone says so', async ({
   page,
   sandbox,

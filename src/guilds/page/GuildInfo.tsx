@@ -1,4 +1,5 @@
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { useState } from 'react';
+import { Animated, StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { guildMetricValue, guildStatTriple } from '../../people/guilds/guildFigures';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
@@ -20,11 +21,13 @@ export function GuildInfo({ page }: GuildPart) {
   const { width } = useWindowDimensions();
   const { guildId, guild, role, stats, refreshing, refresh, toggleMembership } = page;
   const isMember = role !== null;
+  const [scrollY] = useState(() => new Animated.Value(0));
   return (
     <EdgeScrollView
       refreshing={refreshing}
       onRefresh={refresh}
       paddingBottom={bottom + 24}
+      scrollY={scrollY}
       contentContainerStyle={styles.content}
     >
       <GuildHeader page={page} />
@@ -37,7 +40,7 @@ export function GuildInfo({ page }: GuildPart) {
         }}
       />
       <InviteLink page={page} />
-      <RemovedMembers page={page} />
+      <RemovedMembers page={page} scrollY={scrollY} />
       <GuildBadges page={page} />
       <TopMembers page={page} />
       <GuildPortfolioCard

@@ -1,15 +1,16 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useMemo, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { profileOpener } from '../../people/feed/profileOpener';
 import type { GuildMetric } from '../../people/guilds/guildFigures';
-import { personTarget } from '../../people/moderationSlot';
+import { personTarget, useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import { LeaderCard, LeaderCardSkeleton } from '../../people/ranking/LeaderCard';
 import { rewardTierBadge } from '../../people/rewardTier';
 import { ActionDialog, type ActionDialogModel } from '../../ui/ActionDialog';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
+import { NearRows } from '../../ui/NearRows';
 import { Notice } from '../../ui/Notice';
 import { SegmentedPill } from '../../ui/SegmentedPill';
 import { Problem } from '../Problem';
@@ -24,27 +25,40 @@ import {
 } from './memberRows';
 import type { GuildPart } from './useGuildPage';
 
+const GAP = 8;
+
 export function GuildMembers({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
   const [metric, setMetric] = useState<GuildMetric>('PnL');
   const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
   const { members, membersFailed, leaderboard, manageError, refreshing, refresh } = page;
-  const rows = memberRows(members, leaderboard, metric);
+  const { isBlocked } = useModerationSlot();
+  const [scrollY] = useState(() => new Animated.Value(0));
+  const rows = useMemo(
+    () => memberRows(members, leaderboard, metric).filter(({ userId }) => !isBlocked(userId)),
+    [members, leaderboard, metric, isBlocked],
+  );
   return (
     <>
       <EdgeScrollView
         refreshing={refreshing}
         onRefresh={refresh}
         paddingBottom={bottom + 24}
+        scrollY={scrollY}
         contentContainerStyle={styles.content}
       >
         <SegmentedPill items={MEMBER_METRICS} value={metric} onChange={setMetric} fill />
         <Problem text={manageError} />
         <Problem text={membersFailed ? 'The member list could not load. Pull to refresh.' : null} />
         <View style={styles.rows}>
-          {rows.map((row) => (
-            <Member key={row.userId} page={page} row={row} onManage={setDialog} />
-          ))}
+          <NearRows
+            key={metric}
+            items={rows}
+            keyOf={({ userId }) => userId}
+            renderRow={(row) => <Member page={page} row={row} onManage={setDialog} />}
+            gap={GAP}
+            scrollY={scrollY}
+          />
           {rows.length === 0 && !members && !membersFailed ? <LeaderCardSkeleton /> : null}
         </View>
         {members?.length === 0 ? (
@@ -89,5 +103,5 @@ function Member({ page, row, onManage }: MemberProps) {
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 12, paddingTop: 12, gap: 12 },
-  rows: { gap: 8 },
+  rows: { gap: GAP },
 });

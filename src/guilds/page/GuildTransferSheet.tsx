@@ -1,6 +1,8 @@
-import { useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useMemo, useState } from 'react';
+import { Animated, Keyboard, type NativeScrollEvent, StyleSheet, Text, View } from 'react-native';
 import { ActionDialog } from '../../ui/ActionDialog';
+import { NearRows } from '../../ui/NearRows';
+import { nativeDriver } from '../../ui/nativeDriver';
 import { SearchField } from '../../ui/SearchField';
 import { Sheet } from '../../ui/Sheet';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../../ui/theme';
@@ -128,29 +130,47 @@ type CandidatesProps = {
 };
 
 function Candidates({ candidates, query, selected, busy, onChoose }: CandidatesProps) {
+  const [scrollY] = useState(() => new Animated.Value(0));
+  const onScroll = useMemo(
+    () =>
+      Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { y: scrollY } } }], {
+        useNativeDriver: nativeDriver,
+      }),
+    [scrollY],
+  );
   const shown = candidates.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
   return (
     <View style={styles.card}>
-      <ScrollView bounces={false} keyboardShouldPersistTaps="handled">
+      <Animated.ScrollView
+        bounces={false}
+        keyboardShouldPersistTaps="handled"
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+      >
         {GROUPS.map(({ role, label }) => {
           const group = shown.filter((candidate) => candidate.role === role);
           return group.length > 0 ? (
             <View key={role} accessibilityRole="radiogroup">
               <Text style={styles.group}>{label}</Text>
-              {group.map((candidate) => (
-                <CandidateRow
-                  key={candidate.userId}
-                  candidate={candidate}
-                  checked={candidate.userId === selected}
-                  disabled={busy}
-                  onChoose={onChoose}
-                />
-              ))}
+              <NearRows
+                items={group}
+                keyOf={({ userId }) => userId}
+                renderRow={(candidate) => (
+                  <CandidateRow
+                    candidate={candidate}
+                    checked={candidate.userId === selected}
+                    disabled={busy}
+                    onChoose={onChoose}
+                  />
+                )}
+                gap={0}
+                scrollY={scrollY}
+              />
             </View>
           ) : null;
         })}
         {shown.length === 0 ? <Text style={styles.nobody}>No one matches “{query}”.</Text> : null}
-      </ScrollView>
+      </Animated.ScrollView>
     </View>
   );
 }
