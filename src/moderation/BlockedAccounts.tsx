@@ -7,6 +7,7 @@ import { getPublicProfileById } from '../server/endpoints/accounts';
 import { AlertText } from '../ui/AlertText';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import { NearRows } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { PillButton } from '../ui/PillButton';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
@@ -16,7 +17,7 @@ import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { useLatest } from '../ui/useLatest';
-import { useReadings } from '../ui/useReading';
+import { useReading } from '../ui/useReading';
 import type { ModerationController } from './controller';
 import { useModeration } from './useModeration';
 
@@ -30,6 +31,8 @@ const blockedPerson = createReading(
 );
 
 const firstName = (...names: (string | null | undefined)[]) => names.find((name) => name?.trim());
+
+const GAP = 12;
 
 const back = () => goBackOr('/profile');
 
@@ -56,7 +59,6 @@ export function BlockedAccounts() {
   const { controller, state } = useModeration();
   const { viewerId, blocked, names, loading, busy, error } = state;
   const { isFocused, refreshing, refresh } = useBlockList(controller);
-  const people = useReadings(blockedPerson, blocked);
   const latest = useLatest({ controller, isFocused });
   const restingOffset = homeRefreshRestingOffset(top);
   const [scrollY] = useState(() => new Animated.Value(restingOffset));
@@ -117,24 +119,20 @@ export function BlockedAccounts() {
           {isSettled && viewerId !== null && blocked.length === 0 ? (
             <Notice title="No blocked accounts" />
           ) : null}
-          {blocked.map((userId, at) => {
-            const person = people[at]?.value;
-            const name = firstName(person?.handle ?? person?.displayName, names.get(userId));
-            return (
-              <View key={userId} style={styles.row}>
-                <UserAvatar uri={person?.avatarUrl} seed={userId} />
-                <Text numberOfLines={1} style={styles.name}>
-                  {name ?? `Account …${userId.slice(-8)}`}
-                </Text>
-                <PillButton
-                  label={busy ? 'Please wait…' : 'Unblock'}
-                  spoken={`Unblock ${name ?? 'this account'}`}
-                  disabled={busy}
-                  onPress={() => confirmUnblock(userId)}
-                />
-              </View>
-            );
-          })}
+          <NearRows
+            items={blocked}
+            keyOf={(userId) => userId}
+            renderRow={(userId) => (
+              <BlockedRow
+                userId={userId}
+                knownAs={names.get(userId)}
+                busy={busy}
+                onUnblock={confirmUnblock}
+              />
+            )}
+            gap={GAP}
+            scrollY={scrollY}
+          />
         </View>
       </HomeRefreshScrollView>
       <PinnedPageHeader {...header} />
@@ -142,9 +140,36 @@ export function BlockedAccounts() {
   );
 }
 
+type RowProps = {
+  userId: string;
+  /** What the account was called when it was blocked here. */
+  knownAs: string | undefined;
+  busy: boolean;
+  onUnblock: (userId: string) => void;
+};
+
+function BlockedRow({ userId, knownAs, busy, onUnblock }: RowProps) {
+  const { value: person } = useReading(blockedPerson, userId);
+  const name = firstName(person?.handle ?? person?.displayName, knownAs);
+  return (
+    <View style={styles.row}>
+      <UserAvatar uri={person?.avatarUrl} seed={userId} />
+      <Text numberOfLines={1} style={styles.name}>
+        {name ?? `Account …${userId.slice(-8)}`}
+      </Text>
+      <PillButton
+        label={busy ? 'Please wait…' : 'Unblock'}
+        spoken={`Unblock ${name ?? 'this account'}`}
+        disabled={busy}
+        onPress={() => onUnblock(userId)}
+      />
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
-  content: { paddingHorizontal: 16, paddingTop: 8, gap: 12 },
+  content: { paddingHorizontal: 16, paddingTop: 8, gap: GAP },
   about: { ...textStyles.bodySmall, color: colors.slate600 },
   failure: { alignItems: 'flex-start', gap: 12 },
   error: { ...textStyles.bodySmallStrong, color: colors.redText },
