@@ -126,7 +126,7 @@ export const MarketBody = memo(function MarketBody({
           onLayout={onSectionsLayout}
           style={[styles.sections, { paddingTop: isRound ? 12 : 16 }]}
         >
-          <MarketSections />
+          <MarketSections scrollY={scrollY} />
           <View onLayout={onTalkLayout}>
             <Discussion scrollRef={scrollRef} scrollY={scrollY} />
           </View>

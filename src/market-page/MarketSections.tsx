@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { type Animated, StyleSheet, Text } from 'react-native';
 import { MatchedVenues } from '../markets/MatchedVenues';
 import { colors, textStyles } from '../ui/theme';
 import { useChart, useChartReplies } from './chart/chart';
@@ -18,8 +18,10 @@ import { ThresholdActions } from './ThresholdActions';
 
 export const SECTION_GAP = 32;
 
+type Props = { scrollY: Animated.Value };
+
 /** What stands between a market's hero and what people say of it. */
-export const MarketSections = memo(function MarketSections() {
+export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
   const { view, marketClass, resolution } = usePage();
   const { upOrDown, coinMarket } = marketClass;
   const isGame = view.kind === 'sport';
@@ -38,7 +40,7 @@ export const MarketSections = memo(function MarketSections() {
       {notice ? <MarketResolutionNotice {...notice} /> : null}
       {canTrade && upOrDown ? <RoundActions /> : null}
       {canTrade && coinMarket && !upOrDown ? <ThresholdActions /> : null}
-      {canTrade && (isGame || coinMarket) ? null : <OutcomeList />}
+      {canTrade && (isGame || coinMarket) ? null : <OutcomeList scrollY={scrollY} />}
       <MarketFacts />
       <RelatedMarkets />
     </>

@@ -25,6 +25,7 @@ type Props = OutcomeMarkProps &
     holdersStatus?: HoldersStatus;
     /** Called each time the holders open. */
     onExpand?: () => void;
+    onCollapse?: () => void;
     defaultExpanded?: boolean;
     bubble?: MyPick;
   };
@@ -72,7 +73,7 @@ export function OutcomeCard(props: Props) {
   );
 }
 
-function useExpanded({ defaultExpanded = false, onExpand }: Props) {
+function useExpanded({ defaultExpanded = false, onExpand, onCollapse }: Props) {
   const [expanded, setExpanded] = useState(defaultExpanded);
   // Two presses may come before the card is drawn again.
   const latest = useRef(defaultExpanded);
@@ -91,6 +92,7 @@ function useExpanded({ defaultExpanded = false, onExpand }: Props) {
     haptics.selection();
     set(!latest.current);
     if (latest.current) onExpand?.();
+    else onCollapse?.();
   };
   return { expanded, toggle };
 }

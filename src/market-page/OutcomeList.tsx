@@ -1,6 +1,7 @@
-import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, useState } from 'react';
+import { type Animated, StyleSheet, View } from 'react-native';
 import { discoveryStyles } from '../ui/discoveryStyles';
+import { NearRows } from '../ui/NearRows';
 import { holdersFor, withNotes } from './holders/holderRows';
 import { useHolders } from './holders/holders';
 import { MoreButton } from './MoreButton';
@@ -18,27 +19,38 @@ import { levelNote } from './round/cryptoMarket';
 import { useSpot } from './round/useSpot';
 import { rowBuyRoute } from './tradeRoutes';
 
+const GAP = 12;
+
 /** The outcomes of a market, one card each. */
-export const OutcomeList = memo(function OutcomeList() {
+export const OutcomeList = memo(function OutcomeList({ scrollY }: { scrollY: Animated.Value }) {
   const { view, resolution, expanded, toggleExpanded } = usePage();
   const { outcomes } = view;
   const further = outcomes.length - FIRST_ROWS;
+  const rows = outcomes
+    .slice(0, expanded ? undefined : FIRST_ROWS)
+    .map((row, place) => ({ row, place, key: row.seriesId ?? `${row.name}-${place}` }));
+  const [opened] = useState(() => new Set<string>());
   return (
     <View style={styles.list}>
-      {outcomes.slice(0, expanded ? undefined : FIRST_ROWS).map((row, place) => {
-        const key = row.seriesId ?? `${row.name}-${place}`;
-        return resolution.rowCanTrade[place] ? (
-          <TradedRow key={key} place={place} />
-        ) : (
-          <View key={key} style={[discoveryStyles.card, styles.ended]}>
-            <ResolvedOutcomeRow
-              outcome={row}
-              result={resolution.results[place] ?? null}
-              resultLabel={resultLabel(view, resolution, place)}
-            />
-          </View>
-        );
-      })}
+      <NearRows
+        items={rows}
+        keyOf={({ key }) => key}
+        renderRow={({ row, place, key }) =>
+          resolution.rowCanTrade[place] ? (
+            <TradedRow place={place} rowKey={key} opened={opened} />
+          ) : (
+            <View style={[discoveryStyles.card, styles.ended]}>
+              <ResolvedOutcomeRow
+                outcome={row}
+                result={resolution.results[place] ?? null}
+                resultLabel={resultLabel(view, resolution, place)}
+              />
+            </View>
+          )
+        }
+        gap={GAP}
+        scrollY={scrollY}
+      />
       {further > 0 ? (
         <MoreButton further={further} expanded={expanded} onPress={toggleExpanded} />
       ) : null}
@@ -54,7 +66,14 @@ function useBuyRow() {
   };
 }
 
-const TradedRow = memo(function TradedRow({ place }: { place: number }) {
+type TradedRowProps = {
+  place: number;
+  rowKey: string;
+  /** The cards whose holders are open: they stay so while they are too far away to be drawn. */
+  opened: Set<string>;
+};
+
+const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowProps) {
   const { view, viewer, held, conditionId, followedIds } = usePage();
   const row = useLiveView(({ outcomes }) => outcomes[place]);
   const buy = useBuyRow();
@@ -76,11 +95,12 @@ const TradedRow = memo(function TradedRow({ place }: { place: number }) {
   const drawn = view.statements.find((statement) =>
     seriesId ? statement.id === seriesId : statement.label === name,
   );
+  // Bought or sold, it is a card of its own, with its holders closed.
+  const card = `${rowKey} ${owned}`;
   return (
     <View style={[discoveryStyles.card, styles.card, owned && styles.ownedCard]}>
       <OutcomeCard
-        // Bought or sold, it is a card of its own, with its holders closed.
-        key={String(owned)}
+        key={card}
         name={name}
         category={view.category}
         matches={matches}
@@ -96,7 +116,12 @@ const TradedRow = memo(function TradedRow({ place }: { place: number }) {
         onBuy={(side) => buy(row, side)}
         holders={holders}
         holdersStatus={conditionId ? statusOf(name) : undefined}
-        onExpand={() => request(id)}
+        defaultExpanded={opened.has(card)}
+        onExpand={() => {
+          opened.add(card);
+          request(id);
+        }}
+        onCollapse={() => opened.delete(card)}
       />
     </View>
   );
@@ -118,7 +143,7 @@ function useLevelNote(rung: string): string | undefined {
 }
 
 const styles = StyleSheet.create({
-  list: { gap: 12 },
+  list: { gap: GAP },
   card: { padding: 12 },
   ended: { padding: 7 },
   // Room for the bubble over the card.
