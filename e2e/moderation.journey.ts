@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
+import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -95,4 +96,61 @@ test('of many blocked accounts, only those near the window are asked for their n
     await expect(button(page, 'Unblock name of blocked-99')).toBeVisible({ timeout: 500 });
   }).toPass();
   expect(asked).toBeLessThan(400);
+});
+
+test('whoever is blocked is neither found nor suggested, nor counted as followed, until unblocked', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const email = 'ann@murn.test';
+  await sandbox.addPerson({ email, handle: 'ann', cashUsd: 50 });
+  const ann = await signedIn(place.serverUrl, email);
+  type Found = { users: { userId: string }[] };
+  const { body } = await ann.call<Found>('GET', '/api/profiles/search?q=mara');
+  await ann.call('PUT', `${ann.home}/following/${body.users[0]?.userId}`);
+  await openSignedIn('/community', email);
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true }).first();
+  const block = async () => {
+    // The page's title and its menu are there twice, of which one is for the eye alone.
+    await button(page, /^Safety options/)
+      .first()
+      .click({ force: true });
+    await button(page, 'Block account').click();
+    await button(page, 'Confirm block').click();
+    await button(page, 'Done').click();
+  };
+  const suggestion = button(page, /^Follow /).first();
+  const name = (await suggestion.getAttribute('aria-label'))?.replace('Follow ', '') ?? '';
+  const suggested = button(page, `Follow ${name}`);
+  const found = button(page, `Open ${name}'s profile`);
+
+  await tab('Search').click();
+  await page.getByPlaceholder('Search markets, events...').fill(name);
+  await found.click();
+  await expect(page).toHaveURL(/\/u\//);
+  await block();
+  await page.goBack();
+  await expect(found).toHaveCount(0);
+  await tab('Community').click();
+  await expect(suggested).toHaveCount(0);
+
+  await tab('Following').click();
+  const figures = page.getByText('Profitable', { exact: true }).locator('xpath=../..');
+  await expect(figures).toContainText(/^1/);
+  await block();
+  await expect(figures).toContainText(/^0/);
+
+  await tab('Profile').click();
+  await page.getByText('Blocked accounts').first().click();
+  await button(page, `Unblock ${name}`).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Unblock', exact: true }).click();
+  await expect(button(page, `Unblock ${name}`)).toHaveCount(0);
+  await page.goBack();
+  await tab('Search').click();
+  await expect(found).toBeVisible();
+  await tab('Community').click();
+  await tab('Discover').click();
+  await expect(suggested.first()).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useModerationSlot } from '../people/moderationSlot';
 import { PersonRow } from '../people/ResultRows';
 import { ReadingView } from '../ui/ReadingView';
 import { SectionHeader } from '../ui/SectionHeader';
@@ -18,6 +19,7 @@ export function PeopleFound({ query }: { query: string }) {
   }, [query]);
   const isWanted = query === rested && query.length >= LEAST_LETTERS;
   const found = useReading(foundPeople, isWanted ? query : null);
+  const { isBlocked } = useModerationSlot();
   return (
     <ReadingView
       key={query}
@@ -26,16 +28,17 @@ export function PeopleFound({ query }: { query: string }) {
       failure="People results could not load."
       retry="Retry"
     >
-      {(people) =>
-        people.length > 0 ? (
+      {(all) => {
+        const people = all.filter(({ userId }) => !isBlocked(userId));
+        return people.length > 0 ? (
           <View>
             <SectionHeader title="People" />
             {people.map((person) => (
               <PersonRow key={person.userId} {...person} />
             ))}
           </View>
-        ) : null
-      }
+        ) : null;
+      }}
     </ReadingView>
   );
 }

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { profileOpener } from '../people/feed/profileOpener';
+import { useModerationSlot } from '../people/moderationSlot';
 import { viewer } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import { follows } from '../people/useFollows';
@@ -31,9 +32,11 @@ export function TradersToFollow({ community }: { community: Community }) {
   const account = useReading(viewer, 'me');
   const { viewerId, waiting, servedOf, follow } = useFollowing(community);
   const suggested = useReading(suggestions, viewerId);
+  const { isBlocked } = useModerationSlot();
   const traders = useShown(follows.subscribe, () =>
     (suggested.value ?? []).filter(
-      ({ userId }) => userId !== viewerId && !follows.of(userId, servedOf(userId)).follows,
+      ({ userId }) =>
+        userId !== viewerId && !isBlocked(userId) && !follows.of(userId, servedOf(userId)).follows,
     ),
   );
   const isUnknown = viewerId === null && account.error !== undefined;

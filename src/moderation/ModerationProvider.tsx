@@ -3,10 +3,26 @@ import { ModerationSlotProvider } from '../people/moderationSlot';
 import { onConnectionBack } from '../server/connection';
 import * as accounts from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
+import { readPeopleAgain } from '../ui/queries';
 import { ContentMenu } from './ContentMenu';
 import { createModerationController, LOAD_FAILED, type ModerationController } from './controller';
 import { ModerationDialog } from './ModerationDialog';
 import { ModerationContext, useModerationState } from './useModeration';
+
+/** The server ends follows with a block, and hides people from each other: nothing in view knows. */
+const thenReadAgain =
+  <Asked extends unknown[], Reply>(send: (...asked: Asked) => Promise<Reply>) =>
+  async (...asked: Asked): Promise<Reply> => {
+    const reply = await send(...asked);
+    readPeopleAgain();
+    return reply;
+  };
+
+const api = {
+  ...accounts,
+  blockUser: thenReadAgain(accounts.blockUser),
+  unblockUser: thenReadAgain(accounts.unblockUser),
+};
 
 /** A controller for each person who signs in; their blocks never show under another. */
 function useController(): ModerationController | null {
@@ -15,7 +31,7 @@ function useController(): ModerationController | null {
   const [held, setHeld] = useState<{ identity: string; controller: ModerationController }>();
   useEffect(() => {
     if (identity === null) return;
-    const controller = createModerationController(accounts);
+    const controller = createModerationController(api);
     setHeld({ identity, controller });
     void controller.refresh();
     const stopWaiting = onConnectionBack(() => {

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useModerationSlot } from '../../people/moderationSlot';
 import { searchUsers } from '../../server/endpoints/accounts';
 import { getGuilds } from '../../server/endpoints/guilds';
 import { searchMarketCatalog } from '../../server/endpoints/markets';
@@ -18,7 +19,7 @@ const freshMs = Number.POSITIVE_INFINITY;
 const foundMarkets = createPages(
   'found markets',
   ({ text }: Asked, cursor) => searchMarketCatalog(text, PAGE_SIZE, cursor),
-  { freshMs, fromStart: true, next: nextMarkets },
+  { freshMs, steady: true, fromStart: true, next: nextMarkets },
 );
 const foundPeople = createReading(
   'found people',
@@ -48,6 +49,7 @@ export function useMarketSearch() {
   const people = useReading(foundPeople, asked);
   const guilds = useReading(foundGuilds, asked);
 
+  const { isBlocked } = useModerationSlot();
   const { value: pages } = markets;
   const found = useMemo(() => pages && marketsOf(pages), [pages]);
   const failure =
@@ -55,7 +57,7 @@ export function useMarketSearch() {
     (people.error && 'People results could not load') ||
     (markets.error && 'Could not search markets');
   // None comes in over another that may be under a finger.
-  const shownPeople = people.error ? [] : people.value;
+  const shownPeople = people.error ? [] : people.value?.filter(({ userId }) => !isBlocked(userId));
   const shownGuilds = shownPeople && (guilds.error ? [] : guilds.value);
   const type = (next: string) => setTyped({ query: next, typedAt: Date.now() });
   return {

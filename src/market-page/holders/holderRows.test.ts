@@ -54,6 +54,15 @@ test('a rung lists who holds its Yes side', () => {
   ).toBe(6);
 });
 
+test('somebody blocked is not among the holders, and the others keep their ranks', () => {
+  const replies = new Map([
+    ['0xe', reply('Yes', holder('0x1', 9, 'troll'), holder('0x2', 5, 'mira'))],
+  ]);
+  const { byOutcome, traders } = holdersOf(replies, '0xE', [], (userId) => userId === 'troll');
+  expect(byOutcome.get('yes')).toMatchObject([{ name: 'mira', rank: 2 }]);
+  expect(traders).toMatchObject({ lead: 'mira', others: 6 });
+});
+
 test('the viewer is in the list once, as "You"', () => {
   const { byOutcome } = holdersOf(
     new Map([['0xe', reply('Yes', holder('0x1', 5, 'mira'))]]),

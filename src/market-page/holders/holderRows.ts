@@ -3,6 +3,7 @@ import { sameText } from '../../lib/sameText';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import type { TradersSummary } from '../../markets/types';
 import { displayChange, displayMoney } from '../../money/format';
+import type { ModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import type { MarketHolder, MarketHolders, MarketNote } from '../../server/records/markets';
 import { marketPositionView } from '../positions/positionViews';
@@ -101,6 +102,7 @@ export function holdersOf(
   replies: ReadonlyMap<string, MarketHolders>,
   conditionId: string,
   ladderRows: LadderRows,
+  isBlocked: ModerationSlot['isBlocked'] = () => false,
 ): { byOutcome: Map<string, HolderRow[]>; traders?: TradersSummary } {
   const listed: { name: string; holders: MarketHolder[] }[] = [];
   const own = replies.get(conditionId.toLowerCase());
@@ -115,12 +117,17 @@ export function holdersOf(
       listed.push({ name: outcomeName, holders });
     }
   }
+  const isShown = ({ murn }: MarketHolder) => !murn || !isBlocked(murn.userId);
   return {
     byOutcome: new Map(
-      listed.map(({ name, holders }) => [name.toLowerCase(), holders.map(toDisplay)]),
+      listed.map(({ name, holders }) => [
+        name.toLowerCase(),
+        // The others keep their ranks.
+        holders.flatMap((holder, place) => (isShown(holder) ? [toDisplay(holder, place)] : [])),
+      ]),
     ),
     traders: tradersSummary(
-      listed.flatMap(({ holders }) => holders),
+      listed.flatMap(({ holders }) => holders.filter(isShown)),
       ladderRows.length > 1 ? null : own?.totalHolders,
     ),
   };

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
 import type { TradersSummary } from '../../markets/types';
+import { useModerationSlot } from '../../people/moderationSlot';
 import { getMarketHolders } from '../../server/endpoints/markets';
 import type { MarketHolders } from '../../server/records/markets';
 import { useSignedIn } from '../../session/signedIn';
@@ -73,6 +74,7 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     [ids, identity, version, openedAt],
   );
   const readings = useReadings(marketHolders, wanted);
+  const { isBlocked } = useModerationSlot();
 
   const request = useCallback((id?: string) => {
     if (!id) return;
@@ -92,11 +94,11 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     }
     const rungOf = (name: string) => rungs.find((rung) => rung.name === name)?.id;
     return {
-      ...holdersOf(replies, conditionId, rungs),
+      ...holdersOf(replies, conditionId, rungs, isBlocked),
       statusOf: (name) => statuses.get(rungOf(name) ?? conditionId.toLowerCase()) ?? 'loading',
       unavailable: [...statuses.values()].includes('unavailable'),
       request,
     };
-  }, [conditionId, ids, readings, rungs, request]);
+  }, [conditionId, ids, readings, rungs, request, isBlocked]);
   return <HoldersContext value={holders}>{children}</HoldersContext>;
 }
