@@ -67,6 +67,32 @@ test('the bonus leads from step to step, and tells the same on every screen', as
   await expect(page.getByText('in Cashback ✓')).toBeVisible();
 });
 
+test('whoever leaves their bonus guild is offered no deposit for it any more', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 0 });
+  await openSignedIn('/home', ANN);
+  const shown = { visible: true };
+  await button(page, /Join now$/).click();
+  await button(page, 'Join Base Rates').click();
+  await expect(page.getByText('Next: deposit $10').filter(shown)).toBeVisible();
+  await page.getByText('Base Rates', { exact: true }).filter(shown).first().click();
+  await tab(page, 'Info').click();
+  const claim = page.getByText(/^Deposit \$10 to claim/).filter(shown);
+  await expect(claim.last()).toBeVisible();
+  // The look at the join is over: no other will bring the news.
+  const checks = { method: 'POST', path: '/api/campaigns/guild-bonus/check' };
+  await expect.poll(async () => (await sandbox.requests(checks)).length).toBe(2);
+  await button(page, 'Leave guild').click();
+  await expect(claim).toHaveCount(0);
+  await page.goBack();
+  await expect(button(page, 'Join Base Rates')).toBeVisible();
+  await page.goBack();
+  await expect(button(page, /Join now$/)).toBeVisible();
+});
+
 test('a phone that another account has used can’t join', async ({
   page,
   place,

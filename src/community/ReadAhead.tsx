@@ -1,6 +1,5 @@
 import { useIsFocused, useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
-import { subscribeFollow } from '../people/feed/followChannel';
 import { following } from '../people/following';
 import { guildList } from '../people/guilds/membership';
 import { useViewerId } from '../people/ownAccount';
@@ -17,10 +16,10 @@ import {
 } from './readings';
 import { useCommunityState } from './useCommunityState';
 
-const OF_FOLLOWS = [followingFeed, followStats, following];
-const CHANGED_ELSEWHERE = [publicFeed, storyRow, guildList, ...OF_FOLLOWS];
+/** What others may have changed while the viewer was on a screen above. */
+const FEEDS = [publicFeed, storyRow, followingFeed, followStats, following];
 
-/** Marks as old what may have changed while the viewer was away. */
+/** Marks as old what a return reads anew, however soon it comes. */
 function useReturns(): void {
   const isFocused = useIsFocused();
   const stack = useNavigation().getParent();
@@ -32,17 +31,10 @@ function useReturns(): void {
     }
     if (away.current !== null) void leaderboard.expire();
     if (away.current === 'on a screen above') {
-      for (const reading of CHANGED_ELSEWHERE) void reading.expire();
+      for (const reading of FEEDS) void reading.expire();
     }
     away.current = null;
   }, [isFocused, stack]);
-  useEffect(
-    () =>
-      subscribeFollow(() => {
-        for (const reading of OF_FOLLOWS) void reading.expire();
-      }),
-    [],
-  );
 }
 
 /** Reads for all pages as soon as the tab opens, so that none has to wait when it is turned to. */

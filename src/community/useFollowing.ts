@@ -3,6 +3,7 @@ import { useViewerId } from '../people/ownAccount';
 import { follows } from '../people/useFollows';
 import { useReading } from '../ui/useReading';
 import type { Community } from './communityState';
+import { followingFeed, followStats } from './readings';
 
 /** Whom the viewer follows by the server's word, and how they follow somebody else. */
 export function useFollowing(community: Community) {
@@ -22,6 +23,8 @@ export function useFollowing(community: Community) {
       if (await follows.toggle(viewerId, userId, served)) {
         const text = 'Could not follow this trader. Please try again.';
         community.set({ failure: { card, text } });
+      } else {
+        for (const reading of [followingFeed, followStats, following]) void reading.expire();
       }
     },
   };

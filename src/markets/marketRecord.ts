@@ -11,6 +11,7 @@ const readingOf = (own: boolean) =>
   createReading('market', (id: string, signal) => getMarket(id, signal, { own }), {
     // What one screen has just read need not be read again by the sheet it opens.
     freshMs: 30_000,
+    steady: true,
   });
 
 /** A market as the server has it, the same for every screen. */

@@ -27,6 +27,7 @@ const blockedPerson = createReading(
   (userId: string) => getPublicProfileById(userId),
   {
     freshMs: Number.POSITIVE_INFINITY,
+    steady: true,
   },
 );
 

@@ -8,6 +8,7 @@ export type OwnAccount = MeAccount & { profile: OwnProfile };
 /** Whom the server takes the person signed in for. */
 export const viewer = createReading('viewer', (_: 'me', signal) => getMe({ signal }), {
   freshMs: 60_000,
+  steady: true,
 });
 export const readViewerId = async (signal?: AbortSignal) =>
   (await viewer.read('me', signal)).userId;

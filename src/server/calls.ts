@@ -2,6 +2,7 @@ import type { Reader } from '../lib/reader';
 import { ApiError } from './apiError';
 import type { Draft } from './draft';
 import { describe as userText } from './failures';
+import { tellChange } from './ownChanges';
 import type { Path } from './path';
 import { type RequestOptions, request } from './request';
 
@@ -40,11 +41,23 @@ const call =
   <T>(path: Path, read: Reader<T>, body?: unknown, options?: RequestOptions): Promise<T> =>
     get(path, read, { method, body, ...options });
 
+const change = (method: string) => {
+  const send = call(method);
+  return <T>(...asked: Parameters<typeof send<T>>): Promise<T> =>
+    tellChange(() => send<T>(...asked));
+};
+
+/** Asks for something or moves money. What makes a thing that people see is a `create`. */
 export const post = call('POST');
-export const put = call('PUT');
-export const patch = call('PATCH');
-export const remove = call('DELETE');
+export const put = change('PUT');
+export const patch = change('PATCH');
+export const remove = change('DELETE');
+
+const make = <T>(path: Path, read: Reader<T>, body: unknown, { key }: Draft): Promise<T> =>
+  post(path, read, body, keyed(key));
 
 /** A POST that makes something: once, however often the phone or the person sends the draft. */
-export const create = <T>(path: Path, read: Reader<T>, body: unknown, { key }: Draft): Promise<T> =>
-  post(path, read, body, keyed(key));
+export const create: typeof make = (...asked) => tellChange(() => make(...asked));
+
+/** For what no other screen has to read anew: it shows everywhere at once, or nowhere else. */
+export const quietly = { create: make, put: call('PUT'), remove: call('DELETE') };

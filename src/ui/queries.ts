@@ -11,6 +11,7 @@ import { isRecord } from '../lib/record';
 import { sameValue } from '../lib/sameValue';
 import { appActivity, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
+import { subscribeOwnChanges } from '../server/ownChanges';
 import { hintLeft, readRetryDelay, retryHint } from '../server/readRetry';
 
 /** A screen that was covered for long still has what it showed. */
@@ -24,6 +25,9 @@ export const nextTryMs = (error: unknown, failures: number): number =>
 /** When the last try of a query's read began, and the one that brought what it holds. */
 const begun = new WeakMap<object, { last: number; held: number }>();
 
+/** When the last change was over that the person made among people. */
+let changedAt = 0;
+
 /** What screens have read from the server; the key of each begins with the person signed in. */
 export const queries = new QueryClient({
   queryCache: new QueryCache({
@@ -31,6 +35,7 @@ export const queries = new QueryClient({
       const times = begun.get(query);
       // A next page leaves those before it as old as they are.
       if (times && !query.state.fetchMeta?.fetchMore) times.held = times.last;
+      if (times && times.held < changedAt && isOfPeople(query)) query.invalidate();
     },
   }),
   defaultOptions: {
@@ -148,6 +153,27 @@ onConnectionBack(() => tryFailed());
 // Ahead of the client, which reads anew what is old when the app returns: there, a failure wouldn't stand.
 focusManager.subscribe((isPresent) => isPresent && tryFailed());
 queries.mount();
+
+/** Whether what the person does among people can change it. */
+const isOfPeople = ({ queryKey: [owner], meta }: Pick<Query, 'queryKey' | 'meta'>) =>
+  owner !== EVERYONE && meta?.steady !== true;
+
+// From the moment a change leaves, what is held is old: the next screen that shows it reads it anew.
+subscribeOwnChanges(({ sentAt, isOver }) => {
+  if (isOver) changedAt = Date.now();
+  for (const query of queries.getQueryCache().findAll({ predicate: isOfPeople })) {
+    const isReadMeanwhile = (begun.get(query)?.last ?? 0) >= sentAt;
+    if (isOver && isReadMeanwhile && query.isActive()) fetchNow(query);
+    else query.invalidate();
+  }
+});
+
+/** Reads anew all that is in view of people: a change has reached further than its own screen knows. */
+export function readPeopleAgain(): void {
+  for (const query of queries.getQueryCache().findAll({ type: 'active', predicate: isOfPeople })) {
+    fetchNow(query);
+  }
+}
 
 /** What had failed before the try under way, which nobody asked for: it stands until that ends. */
 export function standingFailure(queryKey: QueryKey): unknown {

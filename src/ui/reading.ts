@@ -33,6 +33,8 @@ type Options<Args, Value> = {
   freshMs?: number;
   /** For figures of money, which must not come back when they are old. */
   keptMs?: number;
+  /** Nothing that the person does among people changes it. */
+  steady?: boolean;
   /** However often it has failed, the next try comes as soon as after the first failure. */
   keepsTrying?: boolean;
   /** What can be shown before the first read. */
@@ -51,7 +53,7 @@ const firstRetryDelay = (_: number, error: unknown) => nextTryMs(error, 1);
 export function createReading<Args, Value>(
   title: string,
   read: (args: Args, signal: AbortSignal) => Promise<Value>,
-  { freshMs = TOGETHER_MS, keptMs, keepsTrying = false, known }: Options<Args, Value> = {},
+  { freshMs = TOGETHER_MS, keptMs, steady, keepsTrying = false, known }: Options<Args, Value> = {},
 ) {
   const name = ownName(title);
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
@@ -65,6 +67,7 @@ export function createReading<Args, Value>(
       },
       staleTime: freshMs,
       retry: retryWhileShown(queryKey),
+      meta: { steady },
       ...(keptMs === undefined ? null : { gcTime: keptMs }),
       ...(keepsTrying ? { retryDelay: firstRetryDelay } : null),
     };
@@ -111,6 +114,7 @@ export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>
 
 type PagesOptions<Page> = {
   freshMs?: number;
+  steady?: boolean;
   /** Reading the list anew reads one page in place of all, which may hold more: it is told them. */
   fromStart?: boolean;
   /** Where the next page begins; nothing after the last one. */
@@ -129,7 +133,7 @@ export function createPages<Args, Page>(
     signal: AbortSignal,
     held: readonly Page[],
   ) => Promise<Page>,
-  { freshMs = TOGETHER_MS, fromStart = false, next }: PagesOptions<Page>,
+  { freshMs = TOGETHER_MS, steady, fromStart = false, next }: PagesOptions<Page>,
 ) {
   type Held = InfiniteData<Page, string | null>;
   const name = ownName(title);
@@ -151,6 +155,7 @@ export function createPages<Args, Page>(
           args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
         staleTime: freshMs,
         retry: retryWhileShown(queryKey),
+        meta: { steady },
         ...extent,
         initialPageParam: null,
         getNextPageParam: next,

@@ -1,6 +1,7 @@
 import { focusManager } from '@tanstack/react-query';
 import { act, render, renderHook } from '@testing-library/react-native';
 import { onConnectionBack } from '../server/connection';
+import { tellChange } from '../server/ownChanges';
 import { changePerson, queries } from './queries';
 import { createPages, createReading } from './reading';
 import { usePages, useReading } from './useReading';
@@ -328,4 +329,66 @@ test('a list read anew is as old as its pages until the last of them has come', 
   act(() => result.current.again());
   await pass(0);
   expect(result.current).toMatchObject({ value: ['a', 'b'], error: new Error('oops'), readAt });
+});
+
+test('after a change that the person made, whatever comes into view reads anew', async () => {
+  changePerson(1);
+  const screen = open({ freshMs: Number.POSITIVE_INFINITY });
+  const readMarket = jest.fn(async (_: 'all') => 'market');
+  const market = createReading('market', readMarket, { freshMs: 30_000, steady: true });
+  const { rerender } = renderHook(() => useReading(market, 'all'));
+  await pass(0);
+  await screen.answer('before');
+  await pass(10);
+  await tellChange(async () => 'taken');
+  await pass(60);
+  expect(screen.read).toHaveBeenCalledTimes(1);
+
+  await screen.show(false);
+  rerender({});
+  await screen.show(true);
+  rerender({});
+  await pass(0);
+  expect(screen.now()).toMatchObject({ value: 'before', waiting: false, busy: false });
+  await screen.answer('after');
+  expect(screen.now().value).toBe('after');
+  await screen.show(false);
+  await screen.show(true);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  expect(readMarket).toHaveBeenCalledTimes(1);
+});
+
+test('what is read while a change is under way may be the old, and is read again after it', async () => {
+  changePerson(1);
+  const screen = open({ freshMs: 30_000 });
+  await pass(0);
+  await screen.answer('before');
+  await screen.show(false);
+  await pass(10);
+  let refuse = (_: Error) => {};
+  const change = tellChange(() => new Promise((_, fail) => (refuse = fail)));
+  // Only its answer may be lost.
+  const heard = expect(change).rejects.toThrow('lost');
+  await pass(10);
+  await screen.show(true);
+  await screen.answer('still before');
+  await pass(10);
+  refuse(new Error('lost'));
+  await heard;
+  await pass(0);
+  expect(screen.read).toHaveBeenCalledTimes(3);
+  await screen.answer('after');
+  expect(screen.now().value).toBe('after');
+
+  // Begun for work outside a screen before the next change, and over after it.
+  await pass(40_000);
+  await screen.show(false);
+  const late = screen.reading.read('market');
+  await pass(10);
+  await tellChange(async () => 'taken');
+  await pass(10);
+  await screen.answer('late');
+  await late;
+  await screen.show(true);
+  expect(screen.read).toHaveBeenCalledTimes(5);
 });

@@ -40,7 +40,7 @@ const suggestedFollows = createReading(
       throw error;
     }
   },
-  { freshMs: Number.POSITIVE_INFINITY },
+  { freshMs: Number.POSITIVE_INFINITY, steady: true },
 );
 
 export function useSuggestions(account: SetupAccount, userId: string | null) {

@@ -13,7 +13,7 @@ export const createMarketPages = (name: string, freshMs: number) =>
   createPages(
     name,
     ({ selection }: Opening, cursor) => listMarketCatalog(marketListQuery(selection, cursor)),
-    { freshMs, fromStart: true, next: nextMarkets },
+    { freshMs, steady: true, fromStart: true, next: nextMarkets },
   );
 
 type List = ReturnType<typeof createMarketPages>;

@@ -4,7 +4,6 @@ import type { FeedItem } from '../../server/records/people';
 import { createPages } from '../../ui/reading';
 import { readViewerId } from '../ownAccount';
 import { activityItemKey, feedMarketIds } from './feedItems';
-import { subscribeFollow } from './followChannel';
 
 export type ActivityFeedOptions = {
   pageSize?: number;
@@ -82,6 +81,3 @@ export const activityPages = createPages(
   },
   { freshMs: 30_000, fromStart: true, next: nextBefore },
 );
-
-// What people do themselves is the same, whoever follows them: only the viewer's feed grows old.
-subscribeFollow(() => void activityPages.expire({ profileHandle: undefined }));

@@ -2,12 +2,14 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { subscribeFollowChanges } from '../../server/endpoints/accounts';
+import { subscribeOwnChanges } from '../../server/ownChanges';
 import { useSignedIn } from '../../session/signedIn';
 import { subscribeCashMoved } from '../../wallet/tradingAccount';
 import {
   type GuildBonusReason,
   guildBonusFollowed,
   guildBonusHomeTick,
+  guildBonusPeopleChanged,
   guildBonusTraded,
   setGuildBonusIdentity,
   syncGuildBonus,
@@ -28,6 +30,7 @@ export function useGuildBonusSession(): void {
       }),
       subscribeCashMoved(guildBonusTraded),
       subscribeFollowChanges(guildBonusFollowed),
+      subscribeOwnChanges(({ isOver }) => isOver && guildBonusPeopleChanged()),
     ];
     return () => {
       for (const remove of removers) remove();

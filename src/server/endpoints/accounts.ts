@@ -1,5 +1,5 @@
 import { asSent } from '../../lib/reader';
-import { create, get, post, put, remove } from '../calls';
+import { create, get, post, put, quietly, remove } from '../calls';
 import type { Draft } from '../draft';
 import { path } from '../path';
 import {
@@ -121,13 +121,13 @@ export const addPostComment = (
 export const deletePostComment = (userId: string, commentId: string) =>
   remove(path`/api/users/${userId}/comments/${commentId}`, readDeletion);
 export const likePost = (userId: string, postId: string) =>
-  put(path`/api/users/${userId}/likes/${postId}`, asSent);
+  quietly.put(path`/api/users/${userId}/likes/${postId}`, asSent);
 export const unlikePost = (userId: string, postId: string) =>
-  remove(path`/api/users/${userId}/likes/${postId}`, asSent);
+  quietly.remove(path`/api/users/${userId}/likes/${postId}`, asSent);
 export const likeComment = (userId: string, commentId: string) =>
-  put(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
+  quietly.put(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
 export const unlikeComment = (userId: string, commentId: string) =>
-  remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
+  quietly.remove(path`/api/users/${userId}/comments/${commentId}/like`, asSent);
 
 export const getTradePosts = (userId: string, orderIds: readonly string[]) =>
   get(path`/api/users/${userId}/trade-posts${{ orders: orderIds }}`, readTradePostsReply);
@@ -138,7 +138,7 @@ export const ensureTradePost = (userId: string, orderId: string, body?: string) 
     body ? { body } : undefined,
   );
 export const ensureFeedTradePost = (traderUserId: string, orderId: string) =>
-  put(path`/api/trades/${traderUserId}/${orderId}/post`, readMadePost);
+  quietly.put(path`/api/trades/${traderUserId}/${orderId}/post`, readMadePost);
 export const editMarketNote = (userId: string, postId: string, body: string) =>
   put(path`/api/users/${userId}/posts/${postId}/note`, asSent, { body });
 export const deleteMarketNote = (userId: string, postId: string) =>
@@ -151,7 +151,7 @@ export const blockUser = (userId: string, targetUserId: string) =>
 export const unblockUser = (userId: string, targetUserId: string) =>
   remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const reportContent = (userId: string, report: ContentReport, draft: Draft) =>
-  create(path`/api/users/${userId}/reports`, readReport, report, draft);
+  quietly.create(path`/api/users/${userId}/reports`, readReport, report, draft);
 
 export const getNotifications = (userId: string, limit = 50) =>
   get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
@@ -195,4 +195,4 @@ export const deleteAccount = (
 export const registerPushToken = (userId: string, token: string, platform: string) =>
   post(path`/api/users/${userId}/push-tokens`, asSent, { token, platform });
 export const unregisterPushToken = (userId: string, token: string) =>
-  remove(path`/api/users/${userId}/push-tokens`, asSent, { token });
+  quietly.remove(path`/api/users/${userId}/push-tokens`, asSent, { token });

@@ -1,6 +1,7 @@
 import { asSent } from '../../lib/reader';
-import { create, get, patch, post, put, remove } from '../calls';
+import { create, get, patch, post, put, quietly, remove } from '../calls';
 import type { Draft } from '../draft';
+import { tellChange } from '../ownChanges';
 import { path } from '../path';
 import {
   type GuildFields,
@@ -59,7 +60,7 @@ export const deleteGuild = (guildId: string) => remove(path`/api/guilds/${guildI
 export const joinGuild = (userId: string, guildId: string) =>
   put(path`/api/users/${userId}/guilds/${guildId}`, asSent);
 export const joinGuildByInvite = (userId: string, code: string) =>
-  post(path`/api/users/${userId}/guild-invites/${code}`, asSent);
+  tellChange(() => post(path`/api/users/${userId}/guild-invites/${code}`, asSent));
 export const leaveGuild = (userId: string, guildId: string) =>
   remove(path`/api/users/${userId}/guilds/${guildId}`, asSent);
 
@@ -86,14 +87,14 @@ export const replaceGuildInvite = (guildId: string) =>
   post(path`/api/guilds/${guildId}/invites`, readInviteReply, { replace: true });
 
 export const sendGuildMessage = (userId: string, guildId: string, text: string, draft: Draft) =>
-  create(
+  quietly.create(
     path`/api/users/${userId}/guilds/${guildId}/messages`,
     readSentGuildMessage,
     { body: text },
     draft,
   );
 export const deleteGuildMessage = (userId: string, guildId: string, messageId: number) =>
-  remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent);
+  quietly.remove(path`/api/users/${userId}/guilds/${guildId}/messages/${messageId}`, asSent);
 
 export const getGuildBonusRead = (options?: RequestOptions) =>
   get(path`/api/campaigns/guild-bonus`, asSent, options);

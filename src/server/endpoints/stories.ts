@@ -1,6 +1,7 @@
 import { asSent } from '../../lib/reader';
 import { create, get, post, remove } from '../calls';
 import type { Draft } from '../draft';
+import { tellChange } from '../ownChanges';
 import { path } from '../path';
 import { readStoryFeed } from '../records/people';
 import { readUploadTarget } from '../records/uploads';
@@ -14,6 +15,6 @@ export const postStory = (
   draft: Draft,
 ) => create(path`/api/users/${userId}/stories`, asSent, story, draft);
 export const markStoryViewed = (storyId: string) =>
-  post(path`/api/stories/${storyId}/view`, asSent);
+  tellChange(() => post(path`/api/stories/${storyId}/view`, asSent));
 export const deleteStory = (userId: string, storyId: string) =>
   remove(path`/api/users/${userId}/stories/${storyId}`, asSent);

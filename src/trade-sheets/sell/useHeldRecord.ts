@@ -15,6 +15,7 @@ const holding = createReading(
   {
     // A question and its answers keep their names.
     freshMs: Number.POSITIVE_INFINITY,
+    steady: true,
     known({ userId, outcomeId }) {
       const [value] = positionSnapshotsFor(userId).flatMap(
         (snapshot) => heldRecord(snapshot, userId, outcomeId) ?? [],
