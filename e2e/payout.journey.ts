@@ -72,7 +72,6 @@ test('a saved payout is no longer there to check once it is paid', async ({
   const check = page.getByRole('button', { name: 'Check saved payout' });
   await expect(check).toBeVisible();
   await sandbox.advance({ kind: 'redemption', to: 'completed' });
-  await page.getByRole('button', { name: 'Refresh payouts' }).click();
   await expect(check).toBeHidden();
 });
 

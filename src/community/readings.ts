@@ -18,7 +18,7 @@ const AWHILE = { freshMs: 30_000 };
 export const publicFeed = createReading(
   'public feed',
   async (_: 'all') => (await getGlobalFeed()).items,
-  AWHILE,
+  { ...AWHILE, ofMoney: true },
 );
 export const followingFeed = createReading(
   'following feed',

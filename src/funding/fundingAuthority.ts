@@ -204,6 +204,11 @@ export function createFundingScope(identity: string | null, calls: FundingCalls)
       state.set({ ...QUIET, ...UNKNOWN, focused: false });
     },
 
+    /** The conversion that it waited for may be over. */
+    moneySettled() {
+      if (state.get().authority === 'verifying') void read({ reset: false });
+    },
+
     connectionBack() {
       const { error, authority } = state.get();
       if (error !== null && authority === 'unknown') operations.retry();

@@ -4,6 +4,7 @@ import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { getLegacyBalance, verifyAggFunding } from '../server/endpoints/trading';
 import { useSignedIn } from '../session/signedIn';
+import { subscribeMoneySettled } from '../wallet/tradingAccount';
 import { createFundingScope, type FundingAuthority } from './fundingAuthority';
 
 const CALLS = { getMe, getLegacyBalance, verifyAggFunding };
@@ -23,5 +24,6 @@ export function useFundingAuthority(enabled = true): FundingAuthority {
     }, [scope]),
   );
   useEffect(() => onConnectionBack(scope.connectionBack), [scope]);
+  useEffect(() => subscribeMoneySettled(scope.moneySettled), [scope]);
   return useMemo(() => ({ ...scope.record(snapshot), identity }), [identity, scope, snapshot]);
 }

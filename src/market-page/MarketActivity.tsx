@@ -14,8 +14,11 @@ const LISTED = 20;
 
 type Wanted = { targets: readonly ActivityTarget[]; title: string; openedAt: number };
 
-const marketActivity = createReading('market activity', ({ targets, title }: Wanted, signal) =>
-  readActivity((id) => getMarketActivity(id, LISTED, signal), targets, title),
+const marketActivity = createReading(
+  'market activity',
+  ({ targets, title }: Wanted, signal) =>
+    readActivity((id) => getMarketActivity(id, LISTED, signal), targets, title),
+  { ofMoney: true },
 );
 
 /** Read whenever it is opened; until then, what was read last stays. */

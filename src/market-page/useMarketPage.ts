@@ -61,7 +61,7 @@ export function useMarketView(id: string, sample: string) {
 export type ShownMarket = ReturnType<typeof useMarketView> & { view: MarketPageView };
 
 export function useMarketPage(
-  { id, conditionId, detail, view: recorded, reloads }: ShownMarket,
+  { id, conditionId, reading, detail, view: recorded, reloads }: ShownMarket,
   ask: (dialog: ActionDialogModel) => void,
 ): Page {
   const focused = useLivePriceFocus();
@@ -69,7 +69,14 @@ export function useMarketPage(
   const [expanded, toggleExpanded] = useReducer((isExpanded: boolean) => !isExpanded, false);
   const game = useGame(conditionId, recorded.gameKey);
   const [rereads, reread] = useReducer((count: number) => count + 1, 0);
-  const read = useViewer({ conditionId, detail, game, focused, reloads: reloads + rereads });
+  const read = useViewer({
+    conditionId,
+    detail,
+    readAt: reading.readAt,
+    game,
+    focused,
+    reloads: reloads + rereads,
+  });
   const heldBefore = useHeldBefore(conditionId, read);
 
   const view = useMemo(

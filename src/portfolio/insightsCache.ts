@@ -57,6 +57,7 @@ export function createInsightsCache() {
     /** No period may stand for a read any more. */
     outdate(): void {
       bundle = null;
+      if (closed) closed = { ...closed, at: Number.NEGATIVE_INFINITY };
     },
 
     keepClosed(userId: string, history: ClosedTradeHistory, at: number): void {

@@ -207,4 +207,9 @@ test('cash that came in since the last read shows, as it does at the top of the 
   loader.redraw();
   const cash = { cashTotalUsd: 75, availableUsd: 75, cashStale: false, cashAgedAt: null };
   expect(loader.shown('lifetime').data).toMatchObject(cash);
+
+  // All of the money is still there, but a part of it is on its way out.
+  server.balance = { totalUsd: 50, availableUsd: 30, asOf: server.now };
+  loader.redraw();
+  expect(loader.shown('lifetime').data).toMatchObject({ cashTotalUsd: 50, availableUsd: 30 });
 });

@@ -103,7 +103,10 @@ export function createOwnedCash({ now, cashMovedAt, lastKnown }: Setup) {
       // Money that came in since then already stands at the top of the screen.
       const since = Math.max(cashAsOf, cashMovedAt(), now() - DISPLAY_CASH_MAX_AGE_MS);
       const newer = balanceSince(since, snapshot.userId);
-      if (newer && (isOutdated || newer.cashTotalUsd !== view.cashTotalUsd)) {
+      const differs =
+        newer?.cashTotalUsd !== view.cashTotalUsd ||
+        (newer.availableUsd !== null && newer.availableUsd !== view.availableUsd);
+      if (newer && (isOutdated || differs)) {
         return { ...newer, cashAgedAt: agedAt(newer.cashAgedAt, now()) };
       }
       // A trade since then has made it wrong, whatever its age.

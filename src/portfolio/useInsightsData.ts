@@ -13,14 +13,17 @@ import {
 import type { InsightsTimeframe } from '../server/records/insights';
 import { serverNow } from '../server/serverClock';
 import { useSignedIn } from '../session/signedIn';
-import { onHoldingGone } from '../trading/heldShares';
 import {
   LAST_KNOWN_BALANCE_MAX_AGE_MS,
   lastKnownBalance,
   lastKnownBalanceRestored,
   subscribeLastKnownBalance,
 } from '../wallet/lastKnownBalance';
-import { subscribeCashMoved, tradingCashMovedAt } from '../wallet/tradingAccount';
+import {
+  subscribeCashMoved,
+  subscribeMoneySettled,
+  tradingCashMovedAt,
+} from '../wallet/tradingAccount';
 import { afterResults, heldMarkets } from './afterResults';
 import { createInsightsLoaders } from './insightsLoader';
 
@@ -54,7 +57,7 @@ export function useInsightsData(timeframe: InsightsTimeframe, wantClosed = false
     return loader.blur;
   }, [loader, timeframe, isFocused]);
   useEffect(() => subscribeCashMoved(loader.redraw), [loader]);
-  useEffect(() => onHoldingGone(loader.outdate), [loader]);
+  useEffect(() => subscribeMoneySettled(loader.outdate), [loader]);
   useEffect(() => subscribeLastKnownBalance(loader.redraw), [loader]);
   useEffect(() => onConnectionBack(loader.connectionBack), [loader]);
 

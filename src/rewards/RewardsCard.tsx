@@ -7,14 +7,15 @@ import { ReadingView } from '../ui/ReadingView';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { type ShownReading, useReading } from '../ui/useReading';
-import { refreshShownBalance } from '../wallet/useAccountBalance';
+import { cashOutEnd } from '../wallet/rewardPayouts';
+import { moneySettled } from '../wallet/tradingAccount';
 import { CashOutSheet } from './CashOutSheet';
 import { RankSection } from './RankSection';
 import { type CashOutState, ownRewards, type RewardsSummary } from './rewardsReading';
 
 const LOOK_AGAIN_MS = 3000;
 
-type Rewards = { summary: RewardsSummary; cashOut: CashOutState };
+type Rewards = { summary: RewardsSummary; cashOut: CashOutState; openClaimId: string | null };
 
 const NOTES: Readonly<Record<CashOutState, string | null>> = {
   none: null,
@@ -26,17 +27,17 @@ const NOTES: Readonly<Record<CashOutState, string | null>> = {
 const isOpen = (cashOut: CashOutState | undefined) =>
   cashOut === 'pending' || cashOut === 'unconfirmed';
 
-/** Looks on while a cash-out is on its way, and brings the balance up to date when it has arrived. */
+/** Looks on while a cash-out is on its way, and tells when it has arrived. */
 export function useOwnRewards(): ShownReading<Rewards> {
   const [everyMs, setEveryMs] = useState<number>();
   const rewards = useReading(ownRewards, 'viewer', { everyMs });
-  const open = isOpen(rewards.value?.cashOut);
-  const wasOpen = useRef(false);
+  const { cashOut, openClaimId } = rewards.value ?? {};
+  const followed = useRef<string>(undefined);
   useEffect(() => {
-    setEveryMs(open ? LOOK_AGAIN_MS : undefined);
-    if (wasOpen.current && !open) refreshShownBalance();
-    wasOpen.current = open;
-  }, [open]);
+    setEveryMs(isOpen(cashOut) ? LOOK_AGAIN_MS : undefined);
+    if (followed.current && cashOut === 'none') moneySettled(cashOutEnd(followed.current));
+    followed.current = openClaimId ?? undefined;
+  }, [cashOut, openClaimId]);
   return rewards;
 }
 
@@ -69,17 +70,14 @@ export function RewardsCard({ rewards, children }: Props) {
         <CashOutSheet
           userId={userId}
           onClose={() => setCashing(false)}
-          onTaken={() => {
-            setCashing(false);
-            rewards.again();
-          }}
+          onTaken={() => setCashing(false)}
         />
       ) : null}
     </View>
   );
 }
 
-type AccruedProps = Rewards & { onCashOut: () => void };
+type AccruedProps = Pick<Rewards, 'summary' | 'cashOut'> & { onCashOut: () => void };
 
 function Accrued({ summary, cashOut, onCashOut }: AccruedProps) {
   const { availableAtomic } = summary;

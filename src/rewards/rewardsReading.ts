@@ -51,7 +51,8 @@ export const ownRewards = createReading(
     const active = isRecord(history) && history.activeClaim;
     const claims = [saved ?? null, active ? validateRewardPublicClaim(active, userId) : null];
     const cashOut: CashOutState = saved === undefined ? 'unconfirmed' : stateOf(claims);
-    return { summary, cashOut };
+    const open = claims.find((claim) => claim && rewardPayoutOutcome(claim) === 'pending');
+    return { summary, cashOut, openClaimId: open?.claimId ?? null };
   },
-  { keptMs: 60_000 },
+  { keptMs: 60_000, ofMoney: true },
 );

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isRecord, own } from '../lib/record';
+import type { RewardPublicClaim } from '../money/rewardClaim';
 import {
   type RewardAdmissionOffer,
   readRewardOffer,
@@ -8,7 +9,8 @@ import {
 import { randomUuid } from '../platform/crypto';
 import { getRewardPayoutOffer } from '../server/endpoints/rewards';
 import { useMounted } from '../ui/useMounted';
-import { resumeRewardPayout, submitRewardPayout } from '../wallet/rewardPayouts';
+import { followCashOut, resumeRewardPayout, submitRewardPayout } from '../wallet/rewardPayouts';
+import { ownRewards } from './rewardsReading';
 
 const REFUSALS: Readonly<Record<string, string>> = {
   REWARD_PAYOUT_PENDING: 'Another cash-out is still on its way. Wait until it has arrived.',
@@ -53,6 +55,13 @@ export function useCashOut(userId: string, onTaken: () => void) {
     void ask();
   }, [ask]);
 
+  /** The rewards are no longer what they were, whether the sheet is still there or not. */
+  function taken(claim?: RewardPublicClaim) {
+    if (claim) followCashOut(claim);
+    void ownRewards.expire();
+    if (isHere()) onTaken();
+  }
+
   async function cashOut() {
     if (!offer || isRunning.current) return;
     isRunning.current = true;
@@ -66,16 +75,16 @@ export function useCashOut(userId: string, onTaken: () => void) {
         idempotencyKey: `reward-${randomUuid()}`,
         createdAt: Date.now(),
       });
+      if (rewardPayoutOutcome(claim) !== 'not_sent') return taken(claim);
       if (!isHere()) return;
-      if (rewardPayoutOutcome(claim) !== 'not_sent') return onTaken();
       setNote(NOT_SENT);
       await ask();
     } catch (error) {
       const isUnsent =
         (isRecord(error) && error.rewardNotSent === true) || (await isNowhere(userId));
-      if (!isHere()) return;
       // The rewards card tells how a request stands that may have arrived.
-      if (!isUnsent) return onTaken();
+      if (!isUnsent) return taken();
+      if (!isHere()) return;
       setNote(refusalOf(error) ?? NOT_SENT);
       await ask();
     } finally {

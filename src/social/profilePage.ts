@@ -20,4 +20,5 @@ export const profileReading = createReading(
     const following = isOwn ? null : await readFollowing(viewerId).catch(() => null);
     return { profile, viewerId, follows: following?.has(profile.userId) ?? null };
   },
+  { ofMoney: true },
 );

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { activityDate } from '../markets/marketText';
 import { payoutLabel } from '../money/format';
@@ -9,7 +9,6 @@ import { PillButton } from '../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { useReading } from '../ui/useReading';
 import { withHaptic } from '../ui/withHaptic';
-import { subscribeMoneyStatus } from '../wallet/openMoney';
 import { type PayoutActivity, payoutActivity, payoutStatus, payoutSummary } from './payoutActivity';
 
 const NOTHING: PayoutActivity = { pending: null, redemptions: [], error: null };
@@ -20,7 +19,6 @@ const FAILED: PayoutActivity = {
 
 export function useAggPayoutActivity(showHistory: boolean) {
   const { value = NOTHING, error, busy, again } = useReading(payoutActivity, { showHistory });
-  useEffect(() => subscribeMoneyStatus((hasClosed) => hasClosed && again()), [again]);
   return { ...(error === undefined ? value : FAILED), loading: busy, refresh: again };
 }
 

@@ -1,4 +1,3 @@
-import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
 import { getAggInsights } from '../server/endpoints/trading';
 import type { MarketOutcome } from '../server/records/markets';
@@ -12,12 +11,6 @@ export function matchedOutcomeIds({
   const ids = matchedMarkets.flatMap(({ venueMarketOutcomeIds }) => venueMarketOutcomeIds);
   return [...new Set(ids.filter(Boolean))];
 }
-
-const holdingGone = createListeners();
-
-/** A holding that screens still offer turned out to be sold or paid out. */
-export const tellHoldingGone = holdingGone.emit;
-export const onHoldingGone = holdingGone.add;
 
 /** How many shares are held of these outcomes; null when that can't be told. */
 export async function readHeldShares(

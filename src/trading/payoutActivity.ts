@@ -65,7 +65,7 @@ export const payoutActivity = createReading(
       error,
     };
   },
-  { keptMs: 60_000 },
+  { keptMs: 60_000, ofMoney: true },
 );
 
 const LABELS: Record<RedemptionOutcome, string> = {

@@ -41,6 +41,8 @@ type Setup = {
   readPendingTrade: (userId: string) => Promise<PendingTrade | null>;
   clearPendingTrade: (userId: string, orderId: string) => Promise<unknown>;
   submitAggTrade: (trade: PendingTrade, live: Live) => Promise<OrderReply>;
+  /** Looks after the order of a sheet that was closed meanwhile. */
+  followOrder: (orderId: string) => void;
   openMoneyBeforeSend: (identity: string) => Promise<readonly OpenMoneyRow[]>;
   readOpenMoney: (identity: string, reason: OpenMoneyReason) => Promise<void>;
   invalidateTradingAccount: (identity: string, options?: { cashMoved?: boolean }) => void;
@@ -180,7 +182,10 @@ export function createTradeAttempts(setup: Setup) {
       const reply = await setup.submitAggTrade(trade, live);
       const { orderId, state, submissionAccepted } = reply;
       trace('submit.complete', { orderId, state, submissionAccepted });
-      if (!live()) return null;
+      if (!live()) {
+        setup.followOrder(orderId);
+        return null;
+      }
       if (trade.kind === 'limit' && submissionAccepted === true) {
         await setup.clearPendingTrade(userId, orderId);
         if (live()) publish({ pending: null });

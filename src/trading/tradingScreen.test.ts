@@ -70,6 +70,7 @@ function setUp({ recentAccount = false } = {}) {
     readPendingTrade,
     clearPendingTrade: async () => {},
     submitAggTrade,
+    followOrder: () => {},
     openMoneyBeforeSend: async () => server.open,
     readOpenMoney: async () => {},
     invalidateTradingAccount: accounts.invalidateTradingAccount,

@@ -391,6 +391,8 @@ export function createTradingScreen(
       if (age() > STALE_AFTER_MS) refresh();
     },
     recheck,
+    /** What was said of a trade stays with it. */
+    moneySettled: () => void load(record?.account ? record.error : null),
     connectionBack: () => {
       if (record && !record.loading && !record.account) refresh();
     },

@@ -23,10 +23,12 @@ import {
   readOpenMoney,
   subscribeMoneyStatus,
 } from '../wallet/openMoney';
+import { followOrder } from '../wallet/openOrder';
 import { clearPendingTrade, readPendingTrade, submitAggTrade } from '../wallet/pendingTrade';
 import {
   invalidateTradingAccount,
   setTradingAccountIdentity,
+  subscribeMoneySettled,
   tradingAccounts,
 } from '../wallet/tradingAccount';
 import { createTradeAttempts, noSavedTrade } from './tradeAttempt';
@@ -57,6 +59,7 @@ const { attemptTrade, marketTrade } = createTradeAttempts({
   readPendingTrade,
   clearPendingTrade,
   submitAggTrade,
+  followOrder,
   openMoneyBeforeSend,
   readOpenMoney,
   invalidateTradingAccount,
@@ -110,9 +113,11 @@ export function useAggTrading({ recentAccount = false } = {}): AggTradingState {
         if (active) screen.refresh();
       });
       const stopWaiting = onConnectionBack(screen.connectionBack);
+      const stopHearing = subscribeMoneySettled(screen.moneySettled);
       return () => {
         stopListening();
         stopWaiting();
+        stopHearing();
         screen.blur();
       };
     }, [screen]),

@@ -37,6 +37,8 @@ type Options<Args, Value> = {
   steady?: boolean;
   /** However often it has failed, the next try comes as soon as after the first failure. */
   keepsTrying?: boolean;
+  /** It tells of the person's own money or trades, and is old once some of that has settled. */
+  ofMoney?: boolean;
   /** What can be shown before the first read. */
   known?: (args: Args) => Known<Value> | null | undefined;
 };
@@ -49,11 +51,22 @@ function changeHeld<Held>(queryKey: QueryKey, update: (held: Held) => Held): voi
 
 const firstRetryDelay = (_: number, error: unknown) => nextTryMs(error, 1);
 
+/** For `moneySettled`: screens that show money or trades read anew, and the others when they are back. */
+export const expireMoney = () =>
+  void queries.invalidateQueries({ predicate: ({ meta }) => meta?.ofMoney === true });
+
 /** Something that screens read from the server. `args` are plain data, and tell what is read. */
 export function createReading<Args, Value>(
   title: string,
   read: (args: Args, signal: AbortSignal) => Promise<Value>,
-  { freshMs = TOGETHER_MS, keptMs, steady, keepsTrying = false, known }: Options<Args, Value> = {},
+  {
+    freshMs = TOGETHER_MS,
+    keptMs,
+    steady,
+    ofMoney,
+    keepsTrying = false,
+    known,
+  }: Options<Args, Value> = {},
 ) {
   const name = ownName(title);
   const keyOf = (args?: Args) => [currentPerson(), name, ...(args === undefined ? [] : [args])];
@@ -67,7 +80,7 @@ export function createReading<Args, Value>(
       },
       staleTime: freshMs,
       retry: retryWhileShown(queryKey),
-      meta: { steady },
+      meta: { steady, ofMoney },
       ...(keptMs === undefined ? null : { gcTime: keptMs }),
       ...(keepsTrying ? { retryDelay: firstRetryDelay } : null),
     };
@@ -115,6 +128,7 @@ export type Reading<Args, Value> = ReturnType<typeof createReading<Args, Value>>
 type PagesOptions<Page> = {
   freshMs?: number;
   steady?: boolean;
+  ofMoney?: boolean;
   /** Reading the list anew reads one page in place of all, which may hold more: it is told them. */
   fromStart?: boolean;
   /** Where the next page begins; nothing after the last one. */
@@ -133,7 +147,7 @@ export function createPages<Args, Page>(
     signal: AbortSignal,
     held: readonly Page[],
   ) => Promise<Page>,
-  { freshMs = TOGETHER_MS, steady, fromStart = false, next }: PagesOptions<Page>,
+  { freshMs = TOGETHER_MS, steady, ofMoney, fromStart = false, next }: PagesOptions<Page>,
 ) {
   type Held = InfiniteData<Page, string | null>;
   const name = ownName(title);
@@ -155,7 +169,7 @@ export function createPages<Args, Page>(
           args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
         staleTime: freshMs,
         retry: retryWhileShown(queryKey),
-        meta: { steady },
+        meta: { steady, ofMoney },
         ...extent,
         initialPageParam: null,
         getNextPageParam: next,

@@ -6,10 +6,11 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useSignedIn } from '../session/signedIn';
+import { subscribeMoneySettled } from '../wallet/tradingAccount';
 import { changePerson, queries, readAgain, readAtOf, retryHeld, standingFailure } from './queries';
-import type { Pages, Reading } from './reading';
+import { expireMoney, type Pages, type Reading } from './reading';
 import { useLatest } from './useLatest';
 
 export type ReadingState<Value> = {
@@ -39,6 +40,7 @@ export function ReadingSession(): null {
   const { version } = useSignedIn();
   // Before any screen of the next one begins to read.
   useLayoutEffect(() => changePerson(version), [version]);
+  useEffect(() => subscribeMoneySettled(expireMoney), []);
   return null;
 }
 

@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { onAppActive } from '../platform/appState';
 import { useSignedIn } from '../session/signedIn';
+import { lookout } from './lookout';
 import {
   type MoneyStatus,
   moneyStatus,
@@ -9,16 +10,40 @@ import {
   setMoneyStatusIdentity,
   subscribeMoneyStatus,
 } from './openMoney';
+import { followSavedOrder } from './openOrder';
+import { setTradingAccountIdentity, subscribeMoneySettled } from './tradingAccount';
 
 export function useMoneyStatusSession(): void {
   const userId = useSignedIn().identity;
   useEffect(() => {
     setMoneyStatusIdentity(userId);
+    lookout.setPerson(userId);
+    setTradingAccountIdentity(userId);
     if (userId === null) return;
-    void readOpenMoney(userId, 'foreground');
-    return onAppActive((active) => {
-      if (active) void readOpenMoney(userId, 'foreground');
-    });
+    let knowsOrder = false;
+    async function look(person: string) {
+      await readOpenMoney(person, 'foreground');
+      const owner = moneyStatus(person).userId;
+      if (owner === null || knowsOrder) return;
+      knowsOrder = true;
+      await followSavedOrder(owner);
+    }
+    void look(userId);
+    const removers = [
+      onAppActive((active) => {
+        if (!active) return;
+        lookout.resume();
+        void look(userId);
+      }),
+      // The pause that something open put on other money ends with it.
+      subscribeMoneySettled(() => {
+        if (moneyStatus(userId).open.length > 0) void readOpenMoney(userId, 'send');
+      }),
+    ];
+    return () => {
+      lookout.setPerson(null);
+      for (const remove of removers) remove();
+    };
   }, [userId]);
 }
 

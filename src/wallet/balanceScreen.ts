@@ -303,8 +303,9 @@ export function createBalanceScreens(setup: Setup) {
         if (failed || dropped || !isRecent()) void read(true);
         else follow();
       },
-      moneyClosed(): void {
-        if (active) void read(true);
+      /** The figure stands until the new one is there. */
+      moneySettled(): void {
+        if (active) void read(false, true);
       },
       connectionBack(): void {
         if (active && failed) void read(true);

@@ -324,6 +324,8 @@ async function openConversion({ conversions }: App, owner: string, key: string, 
     ...conversions,
     randomUuid: () => key,
     serverNow: () => server.sandbox.now(),
+    moneySettled: () => {},
+    follow: () => {},
   });
   flow.setActive(true);
   while (flow.get().busy) await new Promise((resolve) => setTimeout(resolve, 5));

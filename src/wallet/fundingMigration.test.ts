@@ -30,6 +30,8 @@ function begin() {
     cancelFundingMigration: async () => server,
     randomUuid: () => 'key',
     serverNow: Date.now,
+    moneySettled: jest.fn(),
+    follow: () => {},
   };
   const flow = createFundingMigration('ann', () => true, setup);
   return { flow, server, setup, storage };

@@ -15,6 +15,7 @@ import type {
   getFundingMigration,
   previewFundingMigration,
 } from '../server/endpoints/funding';
+import type { lookout } from './lookout';
 import type { createPendingMigrations, PendingMigration } from './pendingMigration';
 
 export type MigrationPhase = 'loading' | 'ready' | 'review' | 'status' | 'unavailable';
@@ -35,6 +36,8 @@ export type MigrationSetup = ReturnType<typeof createPendingMigrations> & {
   cancelFundingMigration: typeof cancelFundingMigration;
   randomUuid: () => string;
   serverNow: () => number;
+  moneySettled: (end: string) => void;
+  follow: typeof lookout.follow;
 };
 
 const STILL_CHECKING =
@@ -52,6 +55,8 @@ const BLANK_MIGRATION: MigrationView = {
   migration: null,
   error: null,
 };
+
+const endOf = (migrationId: string) => `conversion:${migrationId}`;
 
 export type FundingMigration = ReturnType<typeof createFundingMigration>;
 
@@ -131,8 +136,22 @@ export function createFundingMigration(
       await kept.catch(() => undefined);
       check();
     }
+    const seen = state.get().migration;
+    const wasOpen = saved !== null || (seen !== null && !migrationTerminal(seen));
+    if (!isOver) followOn(migrationId);
+    else if (wasOpen) setup.moneySettled(endOf(migrationId));
     pending = isOver ? null : saved;
     publish('status', { migration, preview: null });
+  }
+
+  /** Whoever leaves the screen still hears of the end. */
+  function followOn(migrationId: string): void {
+    setup.follow(endOf(migrationId), async () => {
+      const { migration } = await setup.getFundingMigration(migrationId);
+      const isOver = migrationTerminal(validateMigrationStatus(migration));
+      if (isOver) setup.moneySettled(endOf(migrationId));
+      return isOver;
+    });
   }
 
   const read = (asksServer: boolean) =>

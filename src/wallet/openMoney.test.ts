@@ -25,7 +25,7 @@ function setUp(saved: PendingRedemption | null = claim) {
   const list = jest.fn(async () => ({
     withdrawals: Array.from({ length: server.withdrawals }, (_, at) => row(`w${at}`)),
   }));
-  const invalidate = jest.fn();
+  const settled = jest.fn();
   const money = createOpenMoney({
     now: () => Date.now(),
     isAppActive: () => true,
@@ -36,14 +36,14 @@ function setUp(saved: PendingRedemption | null = claim) {
     getAggRedemptions: async () => ({ redemptions: [] }),
     getAggWithdrawal: readWithdrawal,
     getAggWithdrawals: list,
-    invalidateTradingAccount: invalidate,
+    moneySettled: settled,
   });
   const open = () => money.moneyStatus('me').open.map(({ id }) => id);
-  return { server, readClaim, list, invalidate, money, open };
+  return { server, readClaim, list, settled, money, open };
 }
 
 test('an open claim is followed, at growing steps, until it closes', async () => {
-  const { server, readClaim, invalidate, money, open } = setUp();
+  const { server, readClaim, settled, money, open } = setUp();
   const heard = jest.fn();
   money.subscribeMoneyStatus(heard);
   await money.readOpenMoney('me', 'foreground');
@@ -54,7 +54,7 @@ test('an open claim is followed, at growing steps, until it closes', async () =>
   await jest.advanceTimersByTimeAsync(120_000);
   expect(open()).toEqual([]);
   expect(money.moneyStatus('me').closed).toBe('claim');
-  expect(invalidate).toHaveBeenCalledWith('me');
+  expect(settled.mock.calls).toEqual([['claim:c1']]);
   expect(heard).toHaveBeenLastCalledWith(true);
   expect(jest.getTimerCount()).toBe(0);
 });

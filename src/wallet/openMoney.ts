@@ -15,7 +15,7 @@ import {
 import { hintLeft } from '../server/readRetry';
 import type { GetMe } from './owner';
 import { readPendingRedemption } from './redemptions';
-import { invalidateTradingAccount } from './tradingAccount';
+import { moneySettled } from './tradingAccount';
 import { readPendingWithdrawal } from './withdrawals';
 
 export type MoneyKind = 'claim' | 'withdrawal';
@@ -49,7 +49,7 @@ type Setup = {
   getAggRedemptions: (options: ReadOptions) => Promise<unknown>;
   getAggWithdrawal: (id: string, options: ReadOptions) => Promise<unknown>;
   getAggWithdrawals: (options: ReadOptions) => Promise<unknown>;
-  invalidateTradingAccount: (identity: string) => void;
+  moneySettled: (end: string) => void;
 };
 
 const BACKOFF_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
@@ -208,7 +208,7 @@ export function createOpenMoney(setup: Setup) {
 
     const open: OpenMoneyRow[] = [];
     let unsettled = false;
-    let closed: MoneyKind | null = null;
+    const closed: OpenMoneyRow[] = [];
     const hold = (row: OpenMoneyRow) => {
       unsettled = true;
       if (row.readAt > 0) open.push(row);
@@ -242,7 +242,7 @@ export function createOpenMoney(setup: Setup) {
         open.push({ ...row, unclear: read.state === 'uncertain', readAt: now() });
       } else if (read.state !== 'created') {
         status.done.add(keyOf(row));
-        closed = row.kind;
+        closed.push(row);
       }
     }
 
@@ -251,11 +251,10 @@ export function createOpenMoney(setup: Setup) {
     const differs = shown(open) !== shown(status.open);
     status.open = open;
     status.again = open.length > 0 || unsettled;
-    if (closed) {
-      status.closed = closed;
-      setup.invalidateTradingAccount(status.identity);
-    }
-    if (differs || closed) changed.emit(closed !== null);
+    const last = closed.at(-1);
+    if (last) status.closed = last.kind;
+    for (const row of closed) setup.moneySettled(keyOf(row));
+    if (differs || last) changed.emit(last !== undefined);
   }
 
   async function readRow({ kind, id }: OpenMoneyRow, options: ReadOptions): Promise<unknown> {
@@ -345,5 +344,5 @@ export const {
   getAggRedemptions,
   getAggWithdrawal,
   getAggWithdrawals,
-  invalidateTradingAccount,
+  moneySettled,
 });

@@ -34,6 +34,7 @@ function setUp(me = { userId: 'u1', accountRestricted: false }) {
     resolveAggTradeIntent: place,
     resolveAggLimitIntent: place,
     getAggOrder: async () => ({ order: { orderId: 'o1' } }),
+    moneySettled: () => {},
   });
   return { storage, place, trades };
 }

@@ -27,6 +27,7 @@ import {
 import { always, type GetMe, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
 import { createTradeSubmitter, RETURN_TO_TRADE, type TradeIntentStore } from './tradeSubmitter';
+import { moneySettled } from './tradingAccount';
 
 type Submission<Body> = (
   body: Body,
@@ -42,7 +43,11 @@ type Setup = {
   resolveAggTradeIntent: Submission<string>;
   resolveAggLimitIntent: Submission<LimitOrder>;
   getAggOrder: (orderId: string, options: RequestOptions) => Promise<unknown>;
+  moneySettled: (end: string) => void;
 };
+
+/** What an order's end is told under. */
+export const orderEnd = (orderId: string) => `order:${orderId}`;
 
 const recovery = (what: string) =>
   `${what} needs recovery. Check order history before placing another trade.`;
@@ -164,7 +169,10 @@ export function createPendingTrades(setup: Setup) {
         const reply = await setup.getAggOrder(orderId, { beforeDispatch: stillLive(live) });
         return isRecord(reply) ? reply.order : undefined;
       },
-      clear: clearPendingTrade,
+      async clear(owner, orderId) {
+        await clearPendingTrade(owner, orderId);
+        setup.moneySettled(orderEnd(orderId));
+      },
     };
   }
 
@@ -193,4 +201,5 @@ export const { readPendingTrade, savePendingTrade, clearPendingTrade, submitAggT
     resolveAggTradeIntent,
     resolveAggLimitIntent,
     getAggOrder,
+    moneySettled,
   });

@@ -30,6 +30,8 @@ function setUp(change: Partial<Parameters<typeof createRedemptions>[0]> = {}) {
     createAggRedemption: create,
     resolveAggRedemptionIntent: async (ids, key) => rowOf(ids, key),
     getAggRedemption: async (id) => rowOf(['a'], id.slice(4)),
+    moneySettled: () => {},
+    follow: () => {},
     ...change,
   });
   return { storage, create, claims };

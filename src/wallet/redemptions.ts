@@ -18,8 +18,10 @@ import {
   getAggRedemption,
   resolveAggRedemptionIntent,
 } from '../server/endpoints/trading';
+import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
+import { moneySettled } from './tradingAccount';
 
 type Submission = (
   outcomeIds: string[],
@@ -32,7 +34,9 @@ type Setup = {
   getMe: GetMe;
   createAggRedemption: Submission;
   resolveAggRedemptionIntent: Submission;
-  getAggRedemption: (id: string, check: LastCheck) => Promise<unknown>;
+  getAggRedemption: (id: string, check?: LastCheck) => Promise<unknown>;
+  moneySettled: (end: string) => void;
+  follow: typeof lookout.follow;
 };
 
 type Flight = { outcomes: Promise<string[] | null>; row: Promise<AggRedemption> };
@@ -55,7 +59,19 @@ export function createRedemptions(setup: Setup) {
     if (!redemptionMatches(row, claim)) {
       throw new Error('Payout identity could not be verified. Your saved request has been kept.');
     }
-    await saved.settle({ ...claim, redemptionId: row.id }, redemptionOutcome(row) !== 'pending');
+    const isOver = redemptionOutcome(row) !== 'pending';
+    await saved.settle({ ...claim, redemptionId: row.id }, isOver);
+    const what = `claim:${row.id}`;
+    if (isOver) setup.moneySettled(what);
+    else {
+      // What is saved is left to the screen that may show it.
+      setup.follow(what, async () => {
+        const next = rowOf(await setup.getAggRedemption(row.id));
+        const isPending = !redemptionMatches(next, claim) || redemptionOutcome(next) === 'pending';
+        if (!isPending) setup.moneySettled(what);
+        return !isPending;
+      });
+    }
     return row;
   }
 
@@ -196,4 +212,6 @@ export const { readPendingRedemption, submitRedemption, resolvePendingRedemption
     createAggRedemption,
     resolveAggRedemptionIntent,
     getAggRedemption,
+    moneySettled,
+    follow: lookout.follow,
   });

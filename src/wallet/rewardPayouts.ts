@@ -14,8 +14,10 @@ import {
   getRewardPayout,
   resolveRewardPayoutIntent,
 } from '../server/endpoints/rewards';
+import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
+import { moneySettled } from './tradingAccount';
 
 type Setup = {
   storage: SecretStorage;
@@ -23,7 +25,11 @@ type Setup = {
   createRewardPayoutV2: typeof createRewardPayoutV2;
   resolveRewardPayoutIntent: typeof resolveRewardPayoutIntent;
   getRewardPayout: typeof getRewardPayout;
+  moneySettled: (end: string) => void;
 };
+
+/** What the end of a cash-out is told under. */
+export const cashOutEnd = (claimId: string) => `cash-out:${claimId}`;
 
 /** Cashes rewards out once, whatever comes between the request and its answer. */
 export function createRewardPayouts(setup: Setup) {
@@ -41,8 +47,10 @@ export function createRewardPayouts(setup: Setup) {
   async function accept(payout: PendingRewardPayout, reply: unknown): Promise<RewardPublicClaim> {
     const claim = validateRewardPublicClaim(reply, payout.userId);
     if (!isClaimOf(claim, payout)) throw new Error('Reward payout response is inconsistent.');
-    const isFinal = rewardPayoutOutcome(claim) !== 'pending';
-    await saved.settle({ ...payout, claimId: claim.claimId }, isFinal);
+    const outcome = rewardPayoutOutcome(claim);
+    await saved.settle({ ...payout, claimId: claim.claimId }, outcome !== 'pending');
+    // Where nothing was sent, nothing has changed.
+    if (outcome === 'paid') setup.moneySettled(cashOutEnd(claim.claimId));
     return claim;
   }
 
@@ -112,4 +120,18 @@ export const { submitRewardPayout, resumeRewardPayout } = createRewardPayouts({
   createRewardPayoutV2,
   resolveRewardPayoutIntent,
   getRewardPayout,
+  moneySettled,
 });
+
+/** Looks after a cash-out until it has arrived, wherever the person goes meanwhile. */
+export function followCashOut(sent: RewardPublicClaim): void {
+  const { userId, claimId } = sent;
+  if (rewardPayoutOutcome(sent) !== 'pending') return;
+  lookout.follow(cashOutEnd(claimId), async (live) => {
+    const claim = validateRewardPublicClaim(await getRewardPayout(userId, claimId), userId);
+    const outcome = rewardPayoutOutcome(claim);
+    // One that wasn't sent is told of by the rewards themselves.
+    if (outcome === 'paid') await resumeRewardPayout(userId, live);
+    return outcome !== 'pending';
+  });
+}

@@ -3,10 +3,21 @@ import { createTradingAccounts } from './tradingAccount';
 
 const account: AggAccount = { source: 'agg', authority: 'agg', ready: true, reason: null };
 
+const funds: NonNullable<AggAccount['managedFunds']> = {
+  basis: 'agg_managed_v1',
+  observedAt: '',
+  cashAsOf: null,
+  totalUsd: null,
+  availableUsd: null,
+  buyableUsd: undefined,
+  unclassifiedGroups: 0,
+  issues: [],
+};
+
 function setUp() {
   const clock = { now: 1_000_000 };
   const getMe = jest.fn(async () => ({ userId: 'u1', accountRestricted: false }));
-  const getAggAccount = jest.fn(async () => account);
+  const getAggAccount = jest.fn(async (): Promise<AggAccount> => account);
   const accounts = createTradingAccounts({ now: () => clock.now, getMe, getAggAccount });
   accounts.setTradingAccountIdentity('me');
   return { clock, getMe, getAggAccount, accounts };
@@ -77,4 +88,49 @@ test('everyone hears that cash moved', () => {
   accounts.invalidateTradingAccount('me', { cashMoved: true });
   expect(heard).toHaveBeenCalledTimes(1);
   expect(accounts.tradingCashMovedAt('me')).toBe(clock.now);
+});
+
+test('each end is told once, again a little later, and to nobody else', async () => {
+  jest.useFakeTimers();
+  const { accounts } = setUp();
+  const heard = jest.fn();
+  accounts.subscribeMoneySettled(() => {
+    throw new Error('Broken screen.');
+  });
+  accounts.subscribeMoneySettled(heard);
+  await accounts.readTradingAccount('me');
+  accounts.moneySettled('order:1');
+  accounts.moneySettled('order:1');
+  expect(heard).toHaveBeenCalledTimes(1);
+  expect(accounts.cachedTradingAccount('me')).toBeNull();
+  accounts.moneySettled('order:2');
+  expect(heard).toHaveBeenCalledTimes(2);
+  // The server may have told how things stood before: one more read for both.
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(heard).toHaveBeenCalledTimes(3);
+
+  accounts.moneySettled('order:3');
+  accounts.setTradingAccountIdentity('you');
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(heard).toHaveBeenCalledTimes(4);
+  jest.useRealTimers();
+});
+
+test('cash that came by itself is told of, and what the app sent is not', async () => {
+  const { accounts, clock, getAggAccount } = setUp();
+  const heard = jest.fn();
+  accounts.subscribeMoneySettled(heard);
+  const readUsd = async (totalUsd: number) => {
+    clock.now += 1_000;
+    const managedFunds = { ...funds, totalUsd };
+    getAggAccount.mockResolvedValueOnce({ ...account, managedFunds });
+    await accounts.readTradingAccount('me');
+    return heard.mock.calls.length;
+  };
+  expect(await readUsd(50)).toBe(0);
+  expect(await readUsd(50)).toBe(0);
+  expect(await readUsd(70)).toBe(1);
+  clock.now += 1_000;
+  accounts.invalidateTradingAccount('me', { cashMoved: true });
+  expect(await readUsd(40)).toBe(1);
 });

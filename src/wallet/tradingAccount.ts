@@ -30,6 +30,11 @@ type State = {
   snapshot: TradingAccountSnapshot | null;
   flight: Promise<TradingAccountRead> | null;
   movedAt: number | null;
+  /** What was told to have ended. */
+  ends: Set<string>;
+  settledAt: number;
+  /** The last cash that a read told. */
+  cash: { usd: number; readAt: number } | null;
 };
 
 type Setup = {
@@ -39,12 +44,16 @@ type Setup = {
 };
 
 const REUSE_MS = 30_000;
+/** Right after an end the server may still tell how things stood before it. */
+const READ_ONCE_MORE_MS = 3_000;
 
 const accountChanged = (): Error => abortError('Account changed.');
 
 /** The signed-in user's trading account: read once for everyone who asks, reused for a short while. */
 export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
   const cashMoved = createListeners();
+  const settled = createListeners();
+  let readOnceMore: ReturnType<typeof setTimeout> | undefined;
   let state: State | null = null;
 
   const boundTo = (identity: string): State | null =>
@@ -52,10 +61,21 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   function setTradingAccountIdentity(identity: string | null): void {
     if ((state?.identity ?? null) === identity) return;
+    clearTimeout(readOnceMore);
     state =
       identity === null
         ? null
-        : { identity, revision: 0, released: 0, snapshot: null, flight: null, movedAt: null };
+        : {
+            identity,
+            revision: 0,
+            released: 0,
+            snapshot: null,
+            flight: null,
+            movedAt: null,
+            ends: new Set(),
+            settledAt: Number.NEGATIVE_INFINITY,
+            cash: null,
+          };
   }
 
   async function read(own: State): Promise<TradingAccountRead> {
@@ -81,8 +101,19 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
         accountRestricted: typeof accountRestricted === 'boolean' ? accountRestricted : null,
         recent: own.released === released,
       };
+      noteCash(own, account.value, readAt);
     }
     return { me: me.value, account, readAt };
+  }
+
+  /** Cash that changed although nothing was sent and nothing has ended: money came from outside. */
+  function noteCash(own: State, { managedFunds }: AggAccount, readAt: number): void {
+    const usd = managedFunds?.totalUsd ?? null;
+    if (usd === null) return;
+    const { cash: before } = own;
+    own.cash = { usd, readAt };
+    if (!before || before.usd === usd) return;
+    if (before.readAt > Math.max(own.settledAt, own.movedAt ?? 0)) settled.emit();
   }
 
   function readTradingAccount(identity: string): Promise<TradingAccountRead> {
@@ -151,6 +182,25 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
     cashMoved.emit();
   }
 
+  function tellSettled(own: State): void {
+    invalidateTradingAccount(own.identity);
+    own.settledAt = now();
+    settled.emit();
+  }
+
+  /**
+   * An order, a claim, a withdrawal, a conversion, a cash-out or a deposit is over. Whoever learns of
+   * it says so; `end` names it, so that it is told once.
+   */
+  function moneySettled(end: string): void {
+    const own = state;
+    if (!own || own.ends.has(end)) return;
+    own.ends.add(end);
+    tellSettled(own);
+    clearTimeout(readOnceMore);
+    readOnceMore = setTimeout(() => tellSettled(own), READ_ONCE_MORE_MS);
+  }
+
   return {
     setTradingAccountIdentity,
     readTradingAccount,
@@ -161,16 +211,19 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
     releaseRecentTradingAccount,
     invalidateTradingAccount,
     tradingCashMovedAt: (identity: string): number | null => boundTo(identity)?.movedAt ?? null,
-    subscribeCashMoved: (listener: () => void) =>
-      cashMoved.add(() => {
-        try {
-          listener();
-        } catch {
-          // One reader's fault must not keep the others from hearing that cash moved.
-        }
-      }),
+    subscribeCashMoved: (listener: () => void) => cashMoved.add(safely(listener)),
+    moneySettled,
+    /** What tells of the person's money or trades is old from now on. */
+    subscribeMoneySettled: (listener: () => void) => settled.add(safely(listener)),
   };
 }
+
+/** One reader's fault must not keep the others from hearing. */
+const safely = (listener: () => void) => () => {
+  try {
+    listener();
+  } catch {}
+};
 
 export type TradingAccounts = ReturnType<typeof createTradingAccounts>;
 export const tradingAccounts = createTradingAccounts({
@@ -189,4 +242,6 @@ export const {
   invalidateTradingAccount,
   tradingCashMovedAt,
   subscribeCashMoved,
+  moneySettled,
+  subscribeMoneySettled,
 } = tradingAccounts;

@@ -9,8 +9,7 @@ import { useSignedIn } from '../session/signedIn';
 import { getBalance } from './balance';
 import { type AccountBalance, createBalanceScreens } from './balanceScreen';
 import { lastKnownBalances } from './lastKnownBalance';
-import { subscribeMoneyStatus } from './openMoney';
-import { tradingAccounts } from './tradingAccount';
+import { subscribeMoneySettled, tradingAccounts } from './tradingAccount';
 
 export type { AccountBalance } from './balanceScreen';
 
@@ -51,13 +50,7 @@ export function useAccountBalance(): AccountBalance {
   useEffect(() => onAppActive(screen.appActive), [screen]);
   useEffect(() => onConnectionBack(screen.connectionBack), [screen]);
   useEffect(() => balancePulls.add(() => void screen.pullRefresh(screen.epoch())), [screen]);
-  useEffect(
-    () =>
-      subscribeMoneyStatus((closed) => {
-        if (closed) screen.moneyClosed();
-      }),
-    [screen],
-  );
+  useEffect(() => subscribeMoneySettled(screen.moneySettled), [screen]);
   useSyncExternalStore(screen.subscribe, screen.published, screen.published);
   const lastKnown = () => lastKnownBalances.lastKnownBalance(identity);
   useSyncExternalStore(lastKnownBalances.subscribeLastKnownBalance, lastKnown, lastKnown);

@@ -28,8 +28,10 @@ import {
   resolveAggWithdrawalIntent,
 } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
+import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
+import { moneySettled } from './tradingAccount';
 
 type AggSubmission = (
   previewId: string,
@@ -53,6 +55,8 @@ type Setup = {
     check: LastCheck,
   ) => Promise<unknown>;
   getWithdrawals: (userId: string, limit: number, check: LastCheck) => Promise<unknown>;
+  moneySettled: (end: string) => void;
+  follow: typeof lookout.follow;
 };
 
 /** The answer about the withdrawal that was saved under this key. */
@@ -93,10 +97,21 @@ function createWithdrawals(setup: Setup) {
 
   async function accept(withdrawal: PendingWithdrawal, row: unknown): Promise<WithdrawalEntry> {
     const entry = matchedEntry(withdrawal, row);
-    await saved.settle(
-      { ...withdrawal, withdrawalId: entryId(entry) },
-      withdrawalOutcome(entry) !== 'pending',
-    );
+    const withdrawalId = entryId(entry);
+    const isOver = withdrawalOutcome(entry) !== 'pending';
+    await saved.settle({ ...withdrawal, withdrawalId }, isOver);
+    const what = `withdrawal:${withdrawalId}`;
+    if (isOver) setup.moneySettled(what);
+    else if (entry.source === 'agg') {
+      // What is saved is left to the screen that may show it.
+      setup.follow(what, async () => {
+        const row = fieldOf(await setup.getAggWithdrawal(withdrawalId), 'withdrawal');
+        const isOwn = isOwnAggRow(row, withdrawal.userId, withdrawalId);
+        const isPending = !isOwn || withdrawalOutcome({ source: 'agg', row }) === 'pending';
+        if (!isPending) setup.moneySettled(what);
+        return !isPending;
+      });
+    }
     return entry;
   }
 
@@ -363,4 +378,6 @@ export const {
   getAggWithdrawals,
   createWithdrawal,
   getWithdrawals,
+  moneySettled,
+  follow: lookout.follow,
 });

@@ -16,6 +16,7 @@ import { openMoneyBeforeSend, openMoneyBehind, readOpenMoney } from '../wallet/o
 import {
   invalidateTradingAccount,
   releaseRecentTradingAccount,
+  subscribeMoneySettled,
   tradingCashMovedAt,
 } from '../wallet/tradingAccount';
 import {
@@ -80,6 +81,7 @@ export function useWithdraw(identity: string, withdrawalId?: string, system?: st
     [withdraw],
   );
   useEffect(() => onConnectionBack(withdraw.connectionBack), [withdraw]);
+  useEffect(() => subscribeMoneySettled(withdraw.moneySettled), [withdraw]);
   useReviewClock(withdraw, state);
   useStatusChecks(withdraw, state);
   useBalanceUpkeep(withdraw, state);

@@ -55,6 +55,12 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     if (phase === 'form' && !loading && (source === null || networks.length === 0)) void load();
   }
 
+  /** Other money has arrived or left: the amount being typed stays. */
+  function moneySettled(): void {
+    const { phase, loading } = core.get();
+    if (!loading && (phase === 'form' || phase === 'address')) void rereadStaleCash();
+  }
+
   function editAmount(text: string): void {
     if (!core.canEdit()) return;
     const amountText = normalizeDecimalInput(text);
@@ -183,6 +189,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     load,
     startOver,
     connectionBack,
+    moneySettled,
     editAmount,
     percentBase,
     pickPercent,

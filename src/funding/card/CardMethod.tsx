@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../../platform/haptics';
 import { getMe } from '../../server/endpoints/accounts';
@@ -12,6 +13,7 @@ import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
+import { awaitCash } from '../../wallet/awaitedCash';
 import type { StepProps } from '../setup/useSetup';
 import {
   CARD_PROVIDERS,
@@ -109,6 +111,9 @@ export function CardFooter({ setup }: StepProps) {
   const { deposit, state, walletFunding } = setup.card;
   const { provider, amount, offers, opening, error, finished } = state;
   const name = providerName(provider);
+  useEffect(() => {
+    if (finished) awaitCash();
+  }, [finished]);
   const open = () =>
     deposit.openCardCheckout({
       identity: funding.identity,

@@ -13,8 +13,10 @@ import {
   getPendingCoinbaseDeposit,
 } from '../../server/endpoints/funding';
 import { useLatest } from '../../ui/useLatest';
+import { awaitCash } from '../../wallet/awaitedCash';
 import type { FundingAuthority } from '../fundingAuthority';
 import { createCoinbaseDeposit } from './coinbaseDeposit';
+import { coinbaseSessionState } from './coinbaseSession';
 import type { CoinbaseLaunch } from './prepareCheckout';
 
 const SETUP = {
@@ -44,5 +46,10 @@ export function useCoinbaseDeposit(funding: FundingAuthority, launch: CoinbaseLa
     () => (identity ? deposit.open(latest.current) : undefined),
     [deposit, latest, identity, canFund, authority, executionProvider],
   );
+  const { session, config } = state.checkout ?? {};
+  const isPaid = coinbaseSessionState(session?.status) === 'completed' && !config?.testMode;
+  useEffect(() => {
+    if (isPaid) awaitCash();
+  }, [isPaid]);
   return { deposit, state };
 }

@@ -24,11 +24,13 @@ import {
   type MigrationSetup,
   type MigrationView,
 } from '../../wallet/fundingMigration';
+import { lookout } from '../../wallet/lookout';
 import {
   clearPendingMigration,
   readPendingMigration,
   savePendingMigration,
 } from '../../wallet/pendingMigration';
+import { moneySettled } from '../../wallet/tradingAccount';
 
 const SETUP: MigrationSetup = {
   getFundingMigration,
@@ -41,6 +43,8 @@ const SETUP: MigrationSetup = {
   clearPendingMigration,
   randomUuid,
   serverNow,
+  moneySettled,
+  follow: lookout.follow,
 };
 
 export type ShownMigration = MigrationView &

@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { guildBonusDepositConfirmed } from '../../people/guildBonus/guildBonus';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
 import { serverNow } from '../../server/serverClock';
+import { awaitCash } from '../../wallet/awaitedCash';
+import { moneySettled } from '../../wallet/tradingAccount';
 import { incomingPhase } from './incoming';
 import { createIncomingWatch, type WatchedAccount } from './incomingWatch';
 
@@ -37,13 +38,22 @@ export function useIncomingDeposits(input: Input) {
     if (armed && account) watch.arm(account, openedAt);
   }, [account, armed, openedAt, watch]);
   useEffect(() => {
-    if (active && account) return watch.watch(account, { openedAt, since });
+    if (!active || !account) return;
+    const stop = watch.watch(account, { openedAt, since });
+    return () => {
+      const { rows } = watch.get();
+      stop();
+      const isOver = incomingPhase(rows) === 'received';
+      if (account.authority === 'agg' && !isOver) awaitCash();
+    };
   }, [account, active, openedAt, since, watch]);
 
-  const phase = incomingPhase(found.rows);
+  const { rows, earlier } = found;
   useEffect(() => {
-    if (phase === 'received') void guildBonusDepositConfirmed();
-  }, [phase]);
+    for (const { id, confirmed } of [...rows, ...earlier]) {
+      if (confirmed) moneySettled(`deposit:${id}`);
+    }
+  }, [rows, earlier]);
 
   const refresh = useCallback(async () => {
     setRefreshing(true);
@@ -51,5 +61,5 @@ export function useIncomingDeposits(input: Input) {
     setRefreshing(false);
   }, [watch]);
 
-  return { ...found, phase, refreshing, refresh };
+  return { ...found, phase: incomingPhase(rows), refreshing, refresh };
 }

@@ -26,6 +26,7 @@ const marketHolders = createReading(
     return { reply, status: 'ready' };
   },
   {
+    ofMoney: true,
     known(wanted): { value: Known; readAt: number } | undefined {
       const reply = recentHolders(keyOf(wanted));
       // Shown at once and read anew all the same.

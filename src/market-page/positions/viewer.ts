@@ -4,7 +4,9 @@ import type { Holding } from '../../markets/holding';
 import { ownAccount } from '../../people/ownAccount';
 import type { MarketDetail } from '../../server/records/markets';
 import { getSignedIn, useSignedIn } from '../../session/signedIn';
+import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
+import { subscribeMoneySettled } from '../../wallet/tradingAccount';
 import type { Game } from '../sports/game';
 import { createViewerRun } from './viewerRun';
 
@@ -26,6 +28,8 @@ export type Viewer = {
 type Wanted = {
   conditionId: string | null;
   detail: MarketDetail | null;
+  /** When the reading began that brought the detail. */
+  readAt: number;
   game: Game | null;
   focused: boolean;
   reloads: number;
@@ -42,7 +46,7 @@ const NOBODY: Known = {
 
 const isHeld = ({ currentSharesBalance }: Holding) => (currentSharesBalance ?? 0) > 0;
 
-export function useViewer({ conditionId, detail, game, focused, reloads }: Wanted): Viewer {
+export function useViewer({ conditionId, detail, readAt, game, focused, reloads }: Wanted): Viewer {
   const auth = useSignedIn();
   const [known, setKnown] = useState(NOBODY);
   const run = useRef<ReturnType<typeof createViewerRun>>(undefined);
@@ -64,17 +68,20 @@ export function useViewer({ conditionId, detail, game, focused, reloads }: Wante
           return sameValue(next, before) ? before : next;
         }),
     });
+    const stopHearing = subscribeMoneySettled(() => run.current?.again());
     return () => {
+      stopHearing();
       isOver = true;
       run.current = undefined;
     };
   }, [conditionId, focused, auth, reloads]);
 
   const lines = game?.lines;
+  const latestReadAt = useLatest(readAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new run reads for itself.
   useEffect(() => {
-    if (detail) void run.current?.read(detail, lines);
-  }, [detail, lines, focused, auth, reloads]);
+    if (detail) void run.current?.read(detail, latestReadAt.current, lines);
+  }, [detail, latestReadAt, lines, focused, auth, reloads]);
 
   const isHolder = known.holdings.length > 0;
   const { value: account } = useReading(ownAccount, isHolder ? 'viewer' : null);

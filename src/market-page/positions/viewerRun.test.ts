@@ -40,7 +40,7 @@ test('only what the server has just told may be sold', async () => {
   expect(run.isFresh()).toBe(false);
 
   load.mockResolvedValueOnce(held);
-  await run.read(market());
+  await run.read(market(), Date.now());
   expect(run.isFresh()).toBe(true);
   expect(publish).toHaveBeenLastCalledWith({
     userId: ANN,
@@ -48,12 +48,12 @@ test('only what the server has just told may be sold', async () => {
   });
 
   load.mockResolvedValueOnce({ ...nothing, stale: true });
-  await run.read(market());
+  await run.read(market(), Date.now());
   expect(run.isFresh()).toBe(false);
   expect(publish).toHaveBeenLastCalledWith({ userId: ANN });
 
   load.mockRejectedValueOnce(new Error('Offline'));
-  await run.read(market());
+  await run.read(market(), Date.now());
   expect(run.isFresh()).toBe(false);
   expect(publish).toHaveBeenLastCalledWith({ userId: ANN });
 });
@@ -62,10 +62,33 @@ test('who holds nothing is asked about once, and again when the game’s lines a
   load.mockResolvedValue(nothing);
   const run = createViewerRun({ isCurrent: () => true, publish: () => {} });
   const game = market({ sports: { gameKey: 'nba-gsw-lal' } });
-  await run.read(game);
-  await run.read(game, []);
-  await run.read(game, []);
+  await run.read(game, Date.now());
+  await run.read(game, Date.now(), []);
+  await run.read(game, Date.now(), []);
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+test('nothing held is looked for again once money settled, trading resumed, or the record was an old one', async () => {
+  load.mockResolvedValue(nothing);
+  const run = createViewerRun({ isCurrent: () => true, publish: () => {} });
+  const looksFor = async (change: object, readAt = Date.now()) => {
+    load.mockClear();
+    await run.read(market(change), readAt);
+    return load.mock.calls.length;
+  };
+  expect(await looksFor({ tradeable: false }, Date.now() - 30_000)).toBe(1);
+  expect(await looksFor({ tradeable: false })).toBe(1);
+  expect(await looksFor({ tradeable: false })).toBe(0);
+  expect(await looksFor({ tradeable: true })).toBe(1);
+  expect(await looksFor({ tradeable: true })).toBe(0);
+
+  // What a look under way finds may be from before the end.
+  load.mockClear();
+  run.again();
+  run.again();
+  await new Promise(process.nextTick);
+  expect(load).toHaveBeenCalledTimes(2);
+  expect(await looksFor({ tradeable: true })).toBe(0);
 });
 
 test('a look that ended tells nothing', async () => {
@@ -75,6 +98,6 @@ test('a look that ended tells nothing', async () => {
     return held;
   });
   const publish = jest.fn();
-  await createViewerRun({ isCurrent: () => isCurrent, publish }).read(market());
+  await createViewerRun({ isCurrent: () => isCurrent, publish }).read(market(), Date.now());
   expect(publish).not.toHaveBeenCalled();
 });

@@ -1,3 +1,4 @@
+import { sameValue } from '../../lib/sameValue';
 import { capturePushAuth, isCurrentPushGuard, type PushAuthGuard } from '../../push/session';
 import { getMe } from '../../server/endpoints/accounts';
 import type { MarketDetail } from '../../server/records/markets';
@@ -17,13 +18,35 @@ export type ViewerNews = {
 
 type Options = { isCurrent: () => boolean; publish: (news: ViewerNews) => void };
 
+type Look = {
+  market: MarketDetail;
+  lines?: readonly GameLine[];
+  /** The record may be from before this look at the page began. */
+  isOld: boolean;
+};
+
+/** A record read right before counts as read since. */
+const JUST_BEFORE_MS = 5_000;
+
+/** What of a market decides which positions may be bound to it. */
+const trading = ({ tradeable, winner, outcomes }: MarketDetail) => [
+  tradeable,
+  winner,
+  ...outcomes.map((outcome) => outcome.tradeable),
+];
+
 /** Finds out who looks and what they hold, for as long as one look at the page lasts. */
 export function createViewerRun({ isCurrent, publish }: Options) {
+  const since = Date.now() - JUST_BEFORE_MS;
   // Overlaps the read of the market, and serves the first look for positions.
   let account = readViewerAccount({ isCurrent }) ?? undefined;
-  let wanted: { market: MarketDetail; lines?: readonly GameLine[] } | null = null;
+  let latest: Look | null = null;
+  let wanted: Look | null = null;
   let isReading = false;
-  let holdsNothing = false;
+  /** Grows when what was read may be wrong by now. */
+  let turn = 0;
+  /** While trading stands as in this record, the viewer is known to hold nothing. */
+  let nothingIn: MarketDetail | null = null;
   let fresh: PushAuthGuard | null = null;
 
   /** Without their positions, people still write notes and like them. */
@@ -37,7 +60,8 @@ export function createViewerRun({ isCurrent, publish }: Options) {
     publish(me?.userId === guard.identity ? { userId: me.userId } : {});
   }
 
-  async function look({ market, lines }: NonNullable<typeof wanted>): Promise<void> {
+  async function look({ market, lines, isOld }: Look): Promise<void> {
+    const begun = turn;
     const answer = await loadViewerPosition(market, { isCurrent, account, lines }).catch(
       () => null,
     );
@@ -48,21 +72,38 @@ export function createViewerRun({ isCurrent, publish }: Options) {
     fresh = stale ? null : guard;
     publish(stale ? { userId } : { userId, found: { position, positions } });
     const awaitsLines = market.sports?.gameKey !== undefined && !lines;
-    holdsNothing = !stale && positions.length === 0 && !awaitsLines;
+    const holdsNothing = !stale && positions.length === 0 && !awaitsLines;
+    nothingIn = holdsNothing && !isOld && begun === turn ? market : null;
+  }
+
+  const needsLook = ({ market }: Look) =>
+    nothingIn === null || !sameValue(trading(nothingIn), trading(market));
+
+  async function run(): Promise<void> {
+    if (isReading) return;
+    isReading = true;
+    while (wanted && needsLook(wanted) && isCurrent()) {
+      const next: Look = wanted;
+      wanted = null;
+      await look(next);
+    }
+    isReading = false;
   }
 
   return {
-    /** After each read of the market, and once the lines of its game are known. */
-    async read(market: MarketDetail, lines?: readonly GameLine[]): Promise<void> {
-      wanted = { market, lines };
-      if (isReading) return;
-      isReading = true;
-      while (wanted && !holdsNothing && isCurrent()) {
-        const next: NonNullable<typeof wanted> = wanted;
-        wanted = null;
-        await look(next);
-      }
-      isReading = false;
+    /** After each read of the market, begun at `readAt`, and once the lines of its game are known. */
+    read(market: MarketDetail, readAt: number, lines?: readonly GameLine[]): Promise<void> {
+      latest = { market, lines, isOld: readAt < since };
+      wanted = latest;
+      return run();
+    },
+    /** The viewer may hold something else by now. */
+    again(): void {
+      turn++;
+      account = undefined;
+      nothingIn = null;
+      wanted = latest;
+      void run();
     },
     /** What is shown is known to be true, so that it may be sold. */
     isFresh: () => isCurrent() && isCurrentPushGuard(fresh),

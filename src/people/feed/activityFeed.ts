@@ -79,5 +79,5 @@ export const activityPages = createPages(
       readAt: first.readAt,
     };
   },
-  { freshMs: 30_000, fromStart: true, next: nextBefore },
+  { freshMs: 30_000, ofMoney: true, fromStart: true, next: nextBefore },
 );

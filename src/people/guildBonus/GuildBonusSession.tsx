@@ -4,12 +4,13 @@ import { isAppActive, onAppActive } from '../../platform/appState';
 import { subscribeFollowChanges } from '../../server/endpoints/accounts';
 import { subscribeOwnChanges } from '../../server/ownChanges';
 import { useSignedIn } from '../../session/signedIn';
-import { subscribeCashMoved } from '../../wallet/tradingAccount';
+import { subscribeCashMoved, subscribeMoneySettled } from '../../wallet/tradingAccount';
 import {
   type GuildBonusReason,
   guildBonusFollowed,
   guildBonusHomeTick,
   guildBonusPeopleChanged,
+  guildBonusSettled,
   guildBonusTraded,
   setGuildBonusIdentity,
   syncGuildBonus,
@@ -29,6 +30,7 @@ export function useGuildBonusSession(): void {
         if (active) void syncGuildBonus('foreground');
       }),
       subscribeCashMoved(guildBonusTraded),
+      subscribeMoneySettled(guildBonusSettled),
       subscribeFollowChanges(guildBonusFollowed),
       subscribeOwnChanges(({ isOver }) => isOver && guildBonusPeopleChanged()),
     ];

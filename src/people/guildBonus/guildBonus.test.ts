@@ -152,8 +152,10 @@ test('after a trade the bonus is read more often, until it is earned', async () 
   bonus.answerWith(CREDITED);
   expect(await bonus.after(30_000)).toEqual(['read']);
   void bonus.guildBonusHomeTick();
-  void bonus.guildBonusDepositConfirmed();
   expect(await bonus.after(300_000)).toEqual([]);
+  // The bonus itself may have been cashed out.
+  void bonus.guildBonusSettled();
+  expect(await bonus.after(300_000)).toEqual(['read']);
 });
 
 test('nothing of one person reaches the next', async () => {

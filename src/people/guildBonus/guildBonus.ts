@@ -249,7 +249,12 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     syncGuildBonus,
     refreshGuildBonus,
     pullGuildBonus: () => forceAndCheck('pull'),
-    guildBonusDepositConfirmed: () => syncGuildBonus('deposit'),
+    /** A deposit, a trade or the cash-out of the bonus itself may have moved the person on. */
+    guildBonusSettled: () =>
+      readAndCheck(
+        { forced: isShown() && current?.view.viewer?.state !== 'claimed' },
+        { reason: 'deposit' },
+      ),
     /** Takes the server's answer to the join: it tells of the bonus even where none was shown. */
     async guildBonusJoined(reply?: unknown): Promise<void> {
       if (isShown() || (isRecord(reply) && 'bonus' in reply)) await forceAndCheck('join');
@@ -289,7 +294,7 @@ export const {
   syncGuildBonus,
   refreshGuildBonus,
   pullGuildBonus,
-  guildBonusDepositConfirmed,
+  guildBonusSettled,
   guildBonusJoined,
   guildBonusJoinRefused,
   guildBonusFollowed,

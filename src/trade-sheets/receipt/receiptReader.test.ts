@@ -36,6 +36,7 @@ function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0) {
     consumeTradeHapticFeedback: jest.fn(() => false),
     discardTradeHapticFeedback: jest.fn(),
     playOrderEnd: jest.fn(),
+    moneySettled: jest.fn(),
   };
   const reader = createReceiptReader({ identity: 'me', orderId: 'order', isAgg: true }, setup);
   reader.start({});

@@ -7,6 +7,7 @@ import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
 import { type PositionUpdate, positionUpdate } from '../../trading/positionUpdate';
 import type { QuotedSaving } from '../../trading/venueReviewTypes';
+import { orderEnd } from '../../wallet/pendingTrade';
 import { receiptFigures } from './figures';
 import { marketNaming, type ReceiptParams } from './naming';
 import { salePnl } from './pnl';
@@ -32,6 +33,7 @@ type Setup = {
   getMarket: (marketId: string) => Promise<MarketDetail>;
   positionSnapshotsFor: (userId: string) => readonly InsightsSnapshot[];
   clearPendingTrade: (userId: string, orderId: string) => Promise<unknown>;
+  moneySettled: (end: string) => void;
   readQuotedSaving: (userId: string, orderId: string) => Promise<QuotedSaving | null>;
   consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
   discardTradeHapticFeedback: (identity: string, orderId: string) => void;
@@ -133,7 +135,9 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
       if (!live()) return;
       const order = before ? settledOver(before.order, answer) : answer;
       if (isAgg && order.terminal === true) {
-        await setup.clearPendingTrade(userId, orderId).catch(() => {});
+        const cleared = await setup.clearPendingTrade(userId, orderId).catch(() => null);
+        // Of an order from before there is nothing new.
+        if (cleared) setup.moneySettled(orderEnd(orderId));
         if (!live()) return;
       }
 

@@ -13,6 +13,7 @@ import { serverNow } from '../../server/serverClock';
 import { useSignedIn } from '../../session/signedIn';
 import { readQuotedSaving } from '../../trading/quotedSavings';
 import { clearPendingTrade } from '../../wallet/pendingTrade';
+import { moneySettled } from '../../wallet/tradingAccount';
 import { playOrderEnd } from '../orderEnd';
 import { consumeTradeHapticFeedback, discardTradeHapticFeedback } from '../tradeHaptics';
 import type { ReceiptParams } from './naming';
@@ -28,6 +29,7 @@ const setup = {
   getMarket: ownMarketRecord.read,
   positionSnapshotsFor,
   clearPendingTrade,
+  moneySettled,
   readQuotedSaving,
   consumeTradeHapticFeedback,
   discardTradeHapticFeedback,

@@ -12,7 +12,9 @@ import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
 import { colors, textStyles } from '../../ui/theme';
 import { useLatest } from '../../ui/useLatest';
+import { followOrder } from '../../wallet/openOrder';
 import { clearPendingTrade } from '../../wallet/pendingTrade';
+import { moneySettled } from '../../wallet/tradingAccount';
 import { DetailsToggle } from '../DetailsToggle';
 import { FactoidList } from '../FactoidList';
 import { playOrderEnd } from '../orderEnd';
@@ -45,6 +47,8 @@ const setup = {
   consumeTradeHapticFeedback,
   discardTradeHapticFeedback,
   playOrderEnd,
+  moneySettled,
+  followOrder,
 };
 
 /** Stays with an order until it is over, and then turns into its receipt. */

@@ -21,6 +21,8 @@ function watched(answers: (Partial<AggOrder> | Error)[]) {
     consumeTradeHapticFeedback: jest.fn(() => true),
     discardTradeHapticFeedback: jest.fn(),
     playOrderEnd: jest.fn(),
+    moneySettled: jest.fn(),
+    followOrder: jest.fn(),
   };
   const onEnd = jest.fn();
   const watch = createOrderWatch({ identity: 'me', orderId: 'order', isAgg: true }, setup);
@@ -51,21 +53,36 @@ test.each<[string, Partial<AggOrder> | Error, number]>([
 });
 
 test('an order that is over frees the way, and is told once', async () => {
-  const { setup, onEnd } = watched([{}, { state: 'filled', terminal: true }]);
+  const { watch, setup, onEnd } = watched([{}, { state: 'filled', terminal: true }]);
   await jest.advanceTimersByTimeAsync(60_000);
   expect(onEnd).toHaveBeenCalledTimes(1);
   expect(setup.clearPendingTrade).toHaveBeenCalledWith('user', 'order');
   expect(setup.playOrderEnd).toHaveBeenCalledTimes(1);
+  expect(setup.moneySettled.mock.calls).toEqual([['order:order']]);
+  watch.stop();
+  expect(setup.followOrder).not.toHaveBeenCalled();
   expect(setup.getAggOrder).toHaveBeenCalledTimes(2);
 });
 
-test('an answer after the screen was left changes nothing', async () => {
+test('an answer after the screen was left changes nothing, and others look on', async () => {
   const { watch, setup, onEnd } = watched([{ state: 'filled', terminal: true }]);
   watch.stop();
   await jest.advanceTimersByTimeAsync(60_000);
   expect(onEnd).not.toHaveBeenCalled();
   expect(setup.clearPendingTrade).not.toHaveBeenCalled();
   expect(setup.discardTradeHapticFeedback).toHaveBeenCalledWith('me', 'order');
+  expect(setup.followOrder).toHaveBeenCalledWith('order');
+});
+
+test('an order whose sheet is left while its end is noted is told all the same', async () => {
+  const { watch, setup, onEnd } = watched([{ state: 'filled', terminal: true }]);
+  setup.clearPendingTrade.mockImplementation(async () => {
+    watch.stop();
+    return null;
+  });
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(onEnd).not.toHaveBeenCalled();
+  expect(setup.moneySettled).toHaveBeenCalledWith('order:order');
 });
 
 const NOT_CANCELLABLE = Object.assign(new Error(), { code: 'AGG_CANCEL_NOT_AVAILABLE' });

@@ -6,6 +6,7 @@ import type { RequestOptions } from '../../server/request';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from '../../server/tradeTrace';
 import { isOrderOver } from '../../trading/orderFills';
 import { submissionFailure } from '../../trading/submissionFailure';
+import { orderEnd } from '../../wallet/pendingTrade';
 import {
   CANCEL_NOT_AVAILABLE,
   CANCEL_UNCONFIRMED,
@@ -31,6 +32,9 @@ type Setup = {
   consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
   discardTradeHapticFeedback: (identity: string, orderId: string) => void;
   playOrderEnd: (order: AggOrder, isAgg: boolean) => void;
+  moneySettled: (end: string) => void;
+  /** Looks after the order when the sheet no longer does. */
+  followOrder: (orderId: string) => void;
 };
 
 /** Told once, when the order is over; with the saved trade that it has cleared. */
@@ -64,6 +68,7 @@ type Watch = {
   attempt: number;
   isSlow: boolean;
   owner: string | null;
+  isOver: boolean;
   seen: TradeTraceFields;
   timer?: ReturnType<typeof setTimeout>;
 };
@@ -88,6 +93,7 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
       attempt: 0,
       isSlow: false,
       owner: null,
+      isOver: false,
       seen: {},
     };
     watch.trace('start');
@@ -96,12 +102,13 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
 
   function stop(): void {
     if (!watch) return;
-    const { attempt, seen, trace, timer } = watch;
+    const { attempt, seen, trace, timer, isOver } = watch;
     trace('stop', { attempt, ...seen });
     clearTimeout(timer);
     setup.discardTradeHapticFeedback(watch.identity, orderId);
     watch = null;
     state.set(FRESH);
+    if (isAgg && !isOver) setup.followOrder(orderId);
   }
 
   const belongs = (reply: { order: AggOrder }): AggOrder => {
@@ -137,12 +144,14 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
 
       const isResting = order.orderType === 'limit' && order.submissionAccepted === true;
       const terminal = isOrderOver(order, isAgg);
+      own.isOver = terminal;
       let cleared: PendingTrade | null = null;
       // A resting limit order must not keep other trades waiting.
       if (isAgg && (terminal || isResting)) {
         cleared = await setup.clearPendingTrade(owner, orderId).catch(() => null);
-        if (!live()) return;
       }
+      if (terminal) setup.moneySettled(orderEnd(orderId));
+      if (!live()) return;
       const seen = { state: order.state, reasonCode: order.stateReason, terminal };
       if (!isSameSeen(seen, own.seen)) {
         const { submissionAccepted } = order;

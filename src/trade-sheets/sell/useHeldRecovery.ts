@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { readHeldShares, tellHoldingGone } from '../../trading/heldShares';
+import { readHeldShares } from '../../trading/heldShares';
 import { useLatest } from '../../ui/useLatest';
+import { moneySettled } from '../../wallet/tradingAccount';
 
 const MAX_TRIES = 3;
 
@@ -34,7 +35,8 @@ export function useHeldRecovery(options: Options) {
     if (held === null || !isCurrent()) return;
     setGone(held > 0 ? null : scope);
     if (held > 0) latest.current.onHeld(held);
-    else tellHoldingGone();
+    // Sold or paid out elsewhere, while screens still offer it.
+    else moneySettled(`holding:${scope}`);
   }
 
   const recoverLatest = useLatest(recover);

@@ -22,7 +22,7 @@ const walletHistory = createReading(
     if (userId !== identity) throw new Error('History account mismatch');
     return readWalletHistory(category, userId, { beforeDispatch });
   },
-  { keptMs: 60_000 },
+  { keptMs: 60_000, ofMoney: true },
 );
 
 export type WalletHistoryView = {

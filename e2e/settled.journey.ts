@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
+import { expect, test } from './murn';
+import { swipe } from './trade';
+
+const ANN = 'ann@murn.test';
+const SOON = { timeout: 10_000 };
+const shown = { visible: true };
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name }).filter(shown);
+const tab = (page: Page, name: string) =>
+  page.getByRole('tab', { name, exact: true }).filter(shown);
+const text = (page: Page, wanted: string | RegExp) => page.getByText(wanted).filter(shown);
+
+test('a sale that ends behind a closed sheet shows on every screen', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const held = { conditionId, outcomeIndex: 0, shares: 40, venue: 'polymarket' } as const;
+  await sandbox.givePosition({ account: ANN, ...held });
+  await openSignedIn('/home', ANN);
+  await expect(text(page, '$50.00').first()).toBeVisible();
+  await tab(page, 'Insights').click();
+  await text(page, question).first().click();
+
+  await button(page, 'Sell position').first().click();
+  await button(page, 'Max').click();
+  await swipe(page, 'Review sale');
+  await sandbox.holdOperations(true);
+  await button(page, 'Confirm trade').click();
+  await button(page, 'Close order status').click();
+  await expect(button(page, 'Sell position').first()).toBeVisible();
+  await sandbox.advance({ kind: 'order', to: 'completed' });
+  await expect(button(page, 'Sell position')).toHaveCount(0, SOON);
+
+  await button(page, /^Buy No/)
+    .first()
+    .click();
+  await expect(text(page, /^Available \$6\d\.\d\d$/)).toBeVisible(SOON);
+  await button(page, 'Close').first().click();
+  await button(page, 'Back').first().click();
+  await expect(text(page, 'No open positions')).toBeVisible(SOON);
+  await expect(button(page, 'Check previous trade')).toHaveCount(0);
+});
+
+test('a payout that arrives behind a closed sheet is no longer owed', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  await sandbox.givePosition({ account: ANN, conditionId, outcomeIndex: 0, shares: 40 });
+  await sandbox.decideMarket(conditionId, 0);
+  await openSignedIn('/home', ANN);
+  await expect(text(page, '$50.00').first()).toBeVisible();
+  await tab(page, 'Insights').click();
+  await button(page, 'Review payout').click();
+  await sandbox.holdOperations(true);
+  await swipe(page, 'Swipe to claim payout');
+  await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
+  await button(page, 'Close').first().click();
+  await expect(button(page, 'Check saved payout')).toBeVisible();
+
+  await sandbox.advance({ kind: 'redemption', to: 'completed' });
+  await expect(button(page, 'Review payout')).toHaveCount(0, SOON);
+  await expect(button(page, 'Check saved payout')).toHaveCount(0, SOON);
+  await expect(text(page, '90.00').first()).toBeVisible(SOON);
+});

@@ -1,0 +1,22 @@
+import { lookout } from './lookout';
+import { readTradingAccount } from './tradingAccount';
+
+const MOST_LOOKS = 60;
+
+/**
+ * Looks for a deposit that somebody has sent and no longer watches, for some minutes. Whoever reads
+ * the account notices the money by itself.
+ */
+export function awaitCash(): void {
+  let looks = 0;
+  let before: number | null = null;
+  lookout.follow('cash', async (_live, person) => {
+    looks++;
+    const { account } = await readTradingAccount(person);
+    const read = account.status === 'fulfilled' ? account.value.managedFunds : null;
+    const usd = read?.totalUsd ?? null;
+    const hasChanged = usd !== null && before !== null && usd !== before;
+    before = usd ?? before;
+    return hasChanged || looks >= MOST_LOOKS;
+  });
+}
