@@ -80,6 +80,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   let cleaning = false;
   let signingOut: Promise<PushTransitionResult> | null = null;
   let cleanup: Promise<void> | null = null;
+  /** Cleans a device that nobody is signed in on. */
+  let sweep: { abort: AbortController; done: Promise<PushTransitionResult> } | null = null;
 
   // Read through a call, since an await may have changed it.
   const isPending = (logout: PendingLogout | null) => pendingLogout === logout;
@@ -94,6 +96,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     facts.authEpoch += 1;
     facts.registered = null;
     registration.abort();
+    sweep?.abort.abort();
   }
 
   function problem(error: unknown, isRevoking = false): void {
@@ -225,8 +228,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   }
 
   async function joinCleanup(deadline: PushDeadline): Promise<void> {
-    const running = cleanup;
-    if (running) await deadline.wait(() => running, STORE_LIMIT, 'push_storage');
+    const running = cleanup ?? sweep?.done;
+    if (running) await deadline.wait<unknown>(() => running, STORE_LIMIT, 'push_storage');
   }
 
   const enable = createRegistration({
@@ -351,18 +354,18 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     return signOutWithPushCleanup(action, deadline.end);
   }
 
-  async function cleanSignedOutDevice(end: number | undefined): Promise<PushTransitionResult> {
-    invalidate();
+  async function cleanSignedOutDevice(
+    signal: AbortSignal,
+    end: number | undefined,
+  ): Promise<PushTransitionResult> {
     const asked = endNow();
     const isSignedOut = () =>
       facts.ready && facts.owner === null && facts.authEpoch === asked.authEpoch;
     const deadline = new PushDeadline(
-      { deadline: end, isCurrent: () => isSignedOut() && isPending(null) },
+      { deadline: end, signal, isCurrent: () => isSignedOut() && isPending(null) },
       clock,
       RUN_LIMIT,
     );
-    cleaning = true;
-    publish({ phase: 'revoke_pending', reason: null });
     try {
       if (!(await device.endSessions(deadline))) return unfinished('blocked', asked);
       await device.dismissNotifications(deadline);
@@ -372,10 +375,24 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       if (!isSignedOut()) return unfinished('stale', asked);
       problem(error, true);
       return unfinished('pending', asked);
-    } finally {
-      cleaning = false;
-      publish();
     }
+  }
+
+  /** Keeps no sign-in waiting, which cuts it short: the next registration ends what is left. */
+  function sweepDevice(end: number | undefined): Promise<PushTransitionResult> {
+    if (sweep && !sweep.abort.signal.aborted) return sweep.done;
+    const before = sweep?.done;
+    const abort = new AbortController();
+    const done = (async () => {
+      await before;
+      return cleanSignedOutDevice(abort.signal, end);
+    })();
+    const own = { abort, done };
+    sweep = own;
+    void done.then(() => {
+      if (sweep === own) sweep = null;
+    });
+    return done;
   }
 
   async function startLogout(
@@ -465,7 +482,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     if (!pendingLogout) {
       if (!facts.ready) return unfinished('blocked');
       if (facts.owner === null) {
-        return pushes ? signOutInFlight(() => cleanSignedOutDevice(end)) : completed(undefined);
+        return pushes ? sweepDevice(end) : completed(undefined);
       }
       pendingLogout = newLogout(facts.owner, false);
       invalidate();

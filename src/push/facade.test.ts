@@ -358,6 +358,25 @@ describe('sign-out', () => {
     expect(leave).not.toHaveBeenCalled();
   });
 
+  it('that is made up for keeps no sign-in waiting, whose registration ends what is left', async () => {
+    for (const step of ['revoke', 'inspect', undefined]) {
+      const { app, service } = await registered();
+      app.see(null);
+      await settle();
+      service.fate = (seen) => (seen === step ? 'lost' : undefined);
+      const cleanup = app.signOutWithPushCleanup(jest.fn());
+      expect(app.getPushState()).toMatchObject({ transition: null });
+      expect(app.capturePushAuth()).not.toBeNull();
+      const login = await app.runLoginTransition(() => app.see(BERT));
+      expect(login).toMatchObject({ status: 'completed', identity: BERT });
+      expect(await cleanup).toMatchObject({ status: 'stale' });
+      service.fate = () => undefined;
+      const { navigation } = await app.syncPushRegistration();
+      expect(navigation).toMatchObject({ status: 'eligible', owner: BERT });
+      expect(service.activeSessions().map(([id]) => id)).toEqual([navigation.sessionId]);
+    }
+  });
+
   it('that could not start ends when the kit drops the session by itself', async () => {
     for (const next of [null, BERT]) {
       const { app, service } = await registered();

@@ -104,6 +104,22 @@ test('a session that the sign-in service ends by itself leaves nobody on a priva
   expect(signOut).toHaveBeenCalledTimes(1);
 });
 
+test('a cleanup that a sign-in cut short is made up for when nobody signed in', async () => {
+  const { watch, state, signOut } = setup();
+  state.identity = null;
+  state.push = { ...state.push, identity: null };
+  signOut.mockResolvedValueOnce({ status: 'stale', identity: null, authEpoch: 1 });
+  watch.settle();
+  state.push = { ...state.push, transition: 'login' };
+  await Promise.resolve();
+  expect(signOut).toHaveBeenCalledTimes(1);
+  state.push = { ...state.push, transition: null };
+  watch.settle();
+  await Promise.resolve();
+  watch.settle();
+  expect(signOut).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   ['has ended', false, 1],
   ['may come back', true, 0],

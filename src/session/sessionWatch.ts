@@ -90,7 +90,15 @@ export function createSessionWatch(setup: Setup) {
     if (isCleaned || (reason === null && setup.hasStoredSession())) return;
     // The device's own key ends its pushes: no session is needed for it.
     isCleaned = true;
-    setup.signOut().catch(() => undefined);
+    setup.signOut().then(
+      ({ status }) => {
+        // A sign-in came between, and may come to nothing.
+        if (status !== 'stale') return;
+        isCleaned = false;
+        settle();
+      },
+      () => undefined,
+    );
   }
 
   return {
