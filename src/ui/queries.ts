@@ -22,20 +22,28 @@ const REFUSED_MS = 60_000;
 export const nextTryMs = (error: unknown, failures: number): number =>
   readRetryDelay(error, failures) ?? REFUSED_MS;
 
-/** When the last try of a query's read began, and the one that brought what it holds. */
-const begun = new WeakMap<object, { last: number; held: number }>();
+/** When a try began, and after how many changes that the person had made among people. */
+type Beginning = { at: number; changes: number };
+const NEVER: Beginning = { at: 0, changes: 0 };
 
-/** When the last change was over that the person made among people. */
-let changedAt = 0;
+/** The beginning of the last try of a query's read, and of the one that brought what it holds. */
+const begun = new WeakMap<object, { last: Beginning; held: Beginning }>();
+
+/** Counted, since a clock may be set back. */
+let changes = 0;
 
 /** What screens have read from the server; the key of each begins with the person signed in. */
 export const queries = new QueryClient({
   queryCache: new QueryCache({
     onSuccess(_, query) {
       const times = begun.get(query);
+      if (!times) return;
       // A next page leaves those before it as old as they are.
-      if (times && !query.state.fetchMeta?.fetchMore) times.held = times.last;
-      if (times && times.held < changedAt && isOfPeople(query)) query.invalidate();
+      const isWhole = !query.state.fetchMeta?.fetchMore;
+      if (isWhole) times.held = times.last;
+      if (times.held.changes === changes || !isOfPeople(query)) return;
+      if (isWhole && query.isActive()) fetchNow(query);
+      else query.invalidate();
     },
   }),
   defaultOptions: {
@@ -60,13 +68,15 @@ const held = (queryKey: QueryKey) => queries.getQueryCache().find({ queryKey });
 /** When the reading began that brought what is held. */
 export function readAtOf(queryKey: QueryKey): number {
   const query = held(queryKey);
-  return (query && begun.get(query)?.held) ?? 0;
+  return (query && begun.get(query)?.held.at) ?? 0;
 }
 
 /** A try begins to read the whole, or the first page. */
 export function noteBeginning(queryKey: QueryKey): void {
   const query = held(queryKey);
-  if (query) begun.set(query, { held: begun.get(query)?.held ?? 0, last: Date.now() });
+  if (!query) return;
+  const last = { at: Date.now(), changes };
+  begun.set(query, { held: begun.get(query)?.held ?? NEVER, last });
 }
 
 /** A failed read is tried again for as long as a screen shows it; a refusal, where that has nothing else. */
@@ -91,7 +101,10 @@ const isHeldBack = (query: Query) =>
   hintLeft((failedAt.get(query) ?? 0) + retryHint(failureOf(query)), Date.now()) > 0;
 
 /** Reads at once, in place of any read under way and of the wait before its next try. */
-function fetchNow(query: Query, meta?: Query['state']['fetchMeta']): void {
+function fetchNow(
+  query: Pick<Query, 'cancel' | 'fetch'>,
+  meta?: Query['state']['fetchMeta'],
+): void {
   query.cancel({ revert: true });
   query.fetch(undefined, { meta: meta ?? undefined }).catch(() => {});
 }
@@ -139,9 +152,9 @@ export function retryHeld(queryKey: QueryKey): void {
   if (query?.isActive()) fetchNow(query, { fetchMore: query.state.fetchMeta?.fetchMore });
 }
 
-/** Tries at once what had failed, unless the server wants it to wait. */
+/** Tries at once what had failed, unless that is under way or the server wants it to wait. */
 function tryAgain(query: Query): void {
-  if (!hasFailed(query) || isHeldBack(query)) return;
+  if (!hasFailed(query) || isFirstTry(query) || isHeldBack(query)) return;
   const meta = { ...query.state.fetchMeta, failure: failureOf(query) };
   fetchNow(query, meta);
 }
@@ -160,9 +173,10 @@ const isOfPeople = ({ queryKey: [owner], meta }: Pick<Query, 'queryKey' | 'meta'
 
 // From the moment a change leaves, what is held is old: the next screen that shows it reads it anew.
 subscribeOwnChanges(({ sentAt, isOver }) => {
-  if (isOver) changedAt = Date.now();
+  if (isOver) changes += 1;
   for (const query of queries.getQueryCache().findAll({ predicate: isOfPeople })) {
-    const isReadMeanwhile = (begun.get(query)?.last ?? 0) >= sentAt;
+    const lastRead = Math.max(begun.get(query)?.last.at ?? 0, query.state.dataUpdatedAt);
+    const isReadMeanwhile = lastRead >= sentAt;
     if (isOver && isReadMeanwhile && query.isActive()) fetchNow(query);
     else query.invalidate();
   }

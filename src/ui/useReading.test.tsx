@@ -358,6 +358,35 @@ test('after a change that the person made, whatever comes into view reads anew',
   expect(readMarket).toHaveBeenCalledTimes(1);
 });
 
+test('what was still being read when a change left is read once more where it is shown', async () => {
+  changePerson(1);
+  const screen = open({ freshMs: 30_000 });
+  await pass(10);
+  await tellChange(async () => 'taken');
+  await pass(10);
+  await screen.answer('before');
+  expect(screen.read).toHaveBeenCalledTimes(2);
+  await screen.answer('after');
+  expect(screen.now().value).toBe('after');
+  await pass(60);
+  expect(screen.read).toHaveBeenCalledTimes(2);
+});
+
+test('work outside the screen shares one new try of what was refused', async () => {
+  const screen = open();
+  await pass(0);
+  await screen.answer('first');
+  act(() => screen.now().again());
+  await pass(0);
+  await screen.fail({ status: 403 });
+  await pass(2_000);
+  const asked = [1, 2, 3].map(() => screen.reading.read('market'));
+  await pass(0);
+  expect(screen.read).toHaveBeenCalledTimes(3);
+  await screen.answer('second');
+  expect(await Promise.all(asked)).toEqual(['second', 'second', 'second']);
+});
+
 test('what is read while a change is under way may be the old, and is read again after it', async () => {
   changePerson(1);
   const screen = open({ freshMs: 30_000 });
