@@ -1,3 +1,4 @@
+import { abortError } from '../lib/abort';
 import { createLookout } from './lookout';
 
 beforeEach(() => jest.useFakeTimers());
@@ -40,6 +41,20 @@ test('it asks nothing in the background, and at once afterwards', async () => {
   expect(look).toHaveBeenCalledTimes(1);
 });
 
+test('an app that returns during a look doesn’t begin another beside it', async () => {
+  const { lookout } = setUp();
+  let end = (_: boolean) => {};
+  const look = jest.fn(() => new Promise<boolean>((resolve) => (end = resolve)));
+  lookout.follow('order:1', look);
+  await jest.advanceTimersByTimeAsync(2_000);
+  lookout.resume();
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(look).toHaveBeenCalledTimes(1);
+  end(false);
+  await jest.advanceTimersByTimeAsync(2_000);
+  expect(look).toHaveBeenCalledTimes(2);
+});
+
 test('a busy server is given time, a refusal ends it, and so does another person', async () => {
   const { lookout } = setUp();
   const look = jest.fn(async () => false);
@@ -47,13 +62,16 @@ test('a busy server is given time, a refusal ends it, and so does another person
   lookout.follow('order:1', look);
   await jest.advanceTimersByTimeAsync(21_000);
   expect(look).toHaveBeenCalledTimes(1);
+  look.mockRejectedValueOnce(abortError('Overtaken.'));
+  await jest.advanceTimersByTimeAsync(2_000);
+  expect(look).toHaveBeenCalledTimes(2);
   look.mockRejectedValueOnce({ status: 404 });
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(look).toHaveBeenCalledTimes(2);
+  expect(look).toHaveBeenCalledTimes(3);
 
   lookout.follow('order:2', look);
   lookout.setPerson('ben');
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(look).toHaveBeenCalledTimes(2);
+  expect(look).toHaveBeenCalledTimes(3);
   expect(jest.getTimerCount()).toBe(0);
 });

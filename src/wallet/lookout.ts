@@ -1,3 +1,4 @@
+import { isAbort } from '../lib/abort';
 import { isAppActive } from '../platform/appState';
 import { readRetryDelay } from '../server/readRetry';
 import type { Live } from './owner';
@@ -7,6 +8,7 @@ type Look = (live: Live, person: string) => Promise<boolean>;
 type Followed = {
   look: Look;
   looks: number;
+  isLooking: boolean;
   timer?: ReturnType<typeof setTimeout>;
 };
 
@@ -37,14 +39,18 @@ export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
     // `resume` goes on with it.
     if (!live() || person === null || !isAppActive()) return;
     own.looks++;
+    own.isLooking = true;
     try {
-      const isOver = await own.look(live, person);
+      const isOver = await own.look(live, person).finally(() => {
+        own.isLooking = false;
+      });
       if (!live()) return;
       if (isOver) followed.delete(what);
       else wait(what, own);
     } catch (error) {
       if (!live()) return;
-      const delay = readRetryDelay(error, 1);
+      // A read that something newer has overtaken tells nothing.
+      const delay = isAbort(error) ? 0 : readRetryDelay(error, 1);
       if (delay === null) followed.delete(what);
       else wait(what, own, delay);
     }
@@ -60,7 +66,7 @@ export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
     },
     follow(what: string, look: Look): void {
       if (person === null || followed.has(what)) return;
-      const own: Followed = { look, looks: 0 };
+      const own: Followed = { look, looks: 0, isLooking: false };
       followed.set(what, own);
       wait(what, own);
     },
@@ -68,7 +74,7 @@ export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
     resume(): void {
       for (const [what, own] of followed) {
         own.looks = 0;
-        wait(what, own);
+        if (!own.isLooking) wait(what, own);
       }
     },
   };
