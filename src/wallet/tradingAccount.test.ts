@@ -113,6 +113,11 @@ test('each end is told once, again a little later, and to nobody else', async ()
   accounts.setTradingAccountIdentity('you');
   await jest.advanceTimersByTimeAsync(60_000);
   expect(heard).toHaveBeenCalledTimes(4);
+
+  // The same holding may be gone again another day.
+  accounts.moneySettled();
+  accounts.moneySettled();
+  expect(heard).toHaveBeenCalledTimes(6);
   jest.useRealTimers();
 });
 

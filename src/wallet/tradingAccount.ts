@@ -190,12 +190,12 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   /**
    * An order, a claim, a withdrawal, a conversion, a cash-out or a deposit is over. Whoever learns of
-   * it says so; `end` names it, so that it is told once.
+   * it says so; `end` names it, so that it is told once. What may come about again has no name.
    */
-  function moneySettled(end: string): void {
+  function moneySettled(end?: string): void {
     const own = state;
-    if (!own || own.ends.has(end)) return;
-    own.ends.add(end);
+    if (!own || (end !== undefined && own.ends.has(end))) return;
+    if (end !== undefined) own.ends.add(end);
     tellSettled(own);
     clearTimeout(readOnceMore);
     readOnceMore = setTimeout(() => tellSettled(own), READ_ONCE_MORE_MS);

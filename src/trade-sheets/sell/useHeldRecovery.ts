@@ -36,7 +36,7 @@ export function useHeldRecovery(options: Options) {
     setGone(held > 0 ? null : scope);
     if (held > 0) latest.current.onHeld(held);
     // Sold or paid out elsewhere, while screens still offer it.
-    else moneySettled(`holding:${scope}`);
+    else moneySettled();
   }
 
   const recoverLatest = useLatest(recover);
