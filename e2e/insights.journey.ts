@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
+import { quotingVenues } from '../src/money/venueNames';
 import { expect, test } from './murn';
 import { swipe } from './trade';
 
@@ -100,6 +101,30 @@ test('a position is sold from here, and every figure agrees with the receipt', a
   await choose(page, /Change list/, 'Closed');
   // Once as the account's profit and once as the position's.
   await expect(page.getByText(earned ?? '', { exact: true })).toHaveCount(2);
+});
+
+test('a holding at ten venues is sold eight venues at a time', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const account = 'ann@murn.test';
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: account, handle: 'ann', cashUsd: 50 });
+  expect(quotingVenues).toHaveLength(10);
+  const held = { account, conditionId, outcomeIndex: 0, shares: 40 } as const;
+  for (const venue of quotingVenues) await sandbox.givePosition({ ...held, venue });
+  await openSignedIn('/home', account);
+  await openInsights(page);
+  for (const venues of [8, 2]) {
+    await page.getByRole('button', { name: /^Sell / }).click();
+    await swipe(page, 'Review sale');
+    await page.getByRole('button', { name: 'Confirm trade' }).click();
+    await expect(page.getByText(`Sold across ${venues} venues`)).toBeVisible();
+    await page.getByRole('button', { name: 'Close' }).first().click();
+  }
+  await expect(page.getByText('No open positions')).toBeVisible();
 });
 
 test('a holding that the sell sheet finds gone is no longer listed', async ({

@@ -12,6 +12,8 @@ export type TradeSelection = {
   positionExit?: boolean;
   /** What the user holds of this outcome, over all venues. */
   heldOutcomeIds?: readonly string[];
+  /** Where a sale may sell, of a holding that may be at more venues. */
+  heldVenues?: readonly string[];
 };
 
 export type QuoteFill = {

@@ -3,7 +3,7 @@ import type { AggQuote, BuyQuoteState, TradeSelection } from '../money/quote';
 import { buyQuoteKey, initialBuyQuoteState, quoteStateAt } from '../money/quoteState';
 import { floorCents, sellPositionAmount } from '../money/tradeAmounts';
 import { createBuyQuoteController } from './buyQuoteController';
-import { dollarTargetMatches, sellQuoteFits } from './sellQuotes';
+import { dollarTargetMatches, sellableAt, sellQuoteFits } from './sellQuotes';
 import { maxSellRemainder } from './sellShares';
 import {
   dropQuotes,
@@ -161,7 +161,8 @@ export function createSellQuote(first: SellWish, { fetchQuote, now }: Setup) {
     /** Quotes until what it gives back is called. */
     open(): () => void {
       const own = createBuyQuoteController({
-        fetchQuote,
+        fetchQuote: async (selection, signal) =>
+          sellableAt(selection, await fetchQuote(selection, signal)),
         now,
         // Afterwards, as taking a quote in may ask the controller for another one.
         onChange: (next) =>

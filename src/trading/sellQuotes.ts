@@ -1,3 +1,4 @@
+import { isRecord } from '../lib/record';
 import type { AggQuote, QuoteTotals, TradeSelection } from '../money/quote';
 import { quoteAmount } from '../money/quoteState';
 import { quoteMatchesSelection, tradeAmountAtomic } from '../money/tradeAmounts';
@@ -44,6 +45,19 @@ export const stepVenue = (venue: string, { quote }: AggQuote): string =>
   venue === 'all' && quote?.fills?.some((fill) => fill.venue === 'polymarket')
     ? 'polymarket'
     : venue;
+
+/** The server counts what every venue holds, of which one sale may take in only a part. */
+export function sellableAt({ heldVenues, venue }: TradeSelection, reply: unknown): unknown {
+  if (!heldVenues || !isRecord(reply) || !Array.isArray(reply.sellVenueAvailability)) return reply;
+  const held = reply.sellVenueAvailability.filter(
+    (each) => isRecord(each) && heldVenues.includes(String(each.venue)),
+  );
+  const shares = held.map(({ availableShares }) => shareAtomic(availableShares) ?? 0n);
+  const sum = shares.reduce((total, each) => total + each, 0n);
+  const isLess = venue === 'all' && sum > 0n && sum < (shareAtomic(reply.sellableShares) ?? 0n);
+  const sellableShares = isLess ? Number(sum) / Number(MICRO) : reply.sellableShares;
+  return { ...reply, sellableShares, sellVenueAvailability: held };
+}
 
 /** Whether the quote sells what was asked, and every part of it adds up. */
 export function sellQuoteFits(

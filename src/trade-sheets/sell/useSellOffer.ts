@@ -77,6 +77,7 @@ export function useSellOffer() {
       ...(outcomeId && { venueMarketOutcomeId: outcomeId }),
       ...(exit && { positionExit: true }),
       ...(isWholeHolding && { heldOutcomeIds: legIds }),
+      ...(legs.length > 0 && { heldVenues: legs.map((leg) => leg.venue) }),
     },
     scope,
     atVenue ?? (isWholeHolding ? target.legShares : target.shares),
