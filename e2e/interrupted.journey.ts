@@ -1,7 +1,9 @@
 import { join } from 'node:path';
 import type { Page, Response } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
+import { swipe } from './trade';
 
 const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
 const ANN = 'ann@murn.test';
@@ -236,4 +238,53 @@ test('an owner who can’t leave yet is told at once, and a guild shows that it 
   await sandbox.releaseCalls();
   await expect(page).toHaveURL(/\/community/);
   await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a trade that goes through behind a notification is not offered once more', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const openNotification = await notified(page);
+  await openSignedIn(`/market/${conditionId}`, ANN);
+  const orders = { method: 'POST', path: '/api/agg/orders' };
+  const buy = async () => {
+    await page
+      .getByRole('button', { name: /^Buy Yes/ })
+      .first()
+      .click();
+    await page.getByRole('textbox', { name: 'Amount' }).fill('10');
+    await swipe(page, 'Review venues');
+    await expect(button(page, 'Confirm trade')).toHaveText('Confirm');
+    await button(page, 'Confirm trade').click();
+    await expect(page.getByText('Placing trade')).toBeVisible();
+    await openNotification();
+  };
+
+  await sandbox.failNext({ ...orders, ...HELD, afterWork: true });
+  const bought = page.waitForResponse(answerTo('POST', /\/agg\/orders$/));
+  await buy();
+  await sandbox.releaseCalls();
+  await (await bought).finished();
+  await expect(page).toHaveURL(/\/notifications$/);
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Trade filled' })).toBeVisible();
+  expect(await sandbox.requests(orders)).toHaveLength(1);
+});
+
+test('a sheet makes way for a notification, and keeps what was typed', async ({
+  page,
+  openSignedIn,
+}) => {
+  const openNotification = await notified(page);
+  await openSignedIn('/profile');
+  await button(page, 'Edit profile').click();
+  await page.getByLabel('Bio').fill('Half a thought');
+  await openNotification();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.goBack();
+  await expect(page.getByLabel('Bio')).toHaveValue('Half a thought');
 });

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AggQuote } from '../money/quote';
 import type { AggTradingState } from '../trading/useAggTrading';
 import { useLatest } from '../ui/useLatest';
@@ -46,6 +47,9 @@ export function useTradeReview(options: Options) {
   }
   // Another amount, user or market ends the review before it can be drawn once more.
   if (ticket && ticket.scope !== scope) close();
+
+  // Whoever comes back may have traded by then, and must not be offered the same once more.
+  useFocusEffect(useCallback(() => () => setTicket((open) => (open?.attempted ? null : open)), []));
 
   // Once per refusal: its mark stays, and must not close every later review.
   const refusalKey = JSON.stringify(

@@ -182,14 +182,11 @@ export function createTradeAttempts(setup: Setup) {
       const reply = await setup.submitAggTrade(trade, live);
       const { orderId, state, submissionAccepted } = reply;
       trace('submit.complete', { orderId, state, submissionAccepted });
-      if (!live()) {
-        setup.followOrder(orderId);
-        return null;
-      }
+      if (!live()) setup.followOrder(orderId);
       if (trade.kind === 'limit' && submissionAccepted === true) {
         await setup.clearPendingTrade(userId, orderId);
         if (live()) publish({ pending: null });
-      } else publish({ pending: { ...trade, orderId } });
+      } else if (live()) publish({ pending: { ...trade, orderId } });
       return { ...reply, intent: trade };
     }
 

@@ -262,6 +262,6 @@ test('leaving while the trade is on its way publishes nothing of it', async () =
   await jest.advanceTimersByTimeAsync(0);
   screen.blur();
   answer({ orderId: 'o1', state: 'pending' });
-  expect(await trade).toBeNull();
+  expect(await trade).toMatchObject({ orderId: 'o1' });
   expect(screen.record()).toBeNull();
 });

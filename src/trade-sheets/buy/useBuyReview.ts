@@ -8,6 +8,7 @@ import { useVenueComparisonQuotes } from '../../trading/useVenueComparisonQuotes
 import { useWarmQuote } from '../../trading/useWarmQuote';
 import { buildTradeVenueReview } from '../../trading/venueReview';
 import type { TradeVenueReviewInput, VenueReviewRow } from '../../trading/venueReviewTypes';
+import { useLeadOn } from '../../ui/useLeadOn';
 import { armTradeHapticFeedback } from '../tradeHaptics';
 import { submissionDetails, useTradeReview } from '../useTradeReview';
 import { isQuoteBusy } from './buyTexts';
@@ -42,6 +43,7 @@ export function useBuyReview(offer: BuyOffer) {
   const { pending, refreshIfStale } = trading;
   const { canSwipe } = texts;
 
+  const leadOn = useLeadOn();
   const isStill = useIsStill(inputKey);
 
   const renderKey = JSON.stringify([
@@ -163,7 +165,7 @@ export function useBuyReview(offer: BuyOffer) {
       details: submissionDetails('buy', venue, preview),
     });
     void submission.then((submitted) => {
-      if (submitted) follow(submitted, saving);
+      if (submitted) leadOn(() => follow(submitted, saving));
     });
     return true;
   }

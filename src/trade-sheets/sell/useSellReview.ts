@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import type { SubmittedTrade } from '../../trading/tradingRecord';
+import { useLeadOn } from '../../ui/useLeadOn';
 import { armTradeHapticFeedback } from '../tradeHaptics';
 import { submissionDetails, useTradeReview } from '../useTradeReview';
 import type { SellOffer } from './useSellOffer';
@@ -9,6 +10,7 @@ export function useSellReview(offer: SellOffer) {
   const { target, identity, confirmedNames: names, venue, verifiedIndex } = offer;
   const { trading, sale, preview, canSubmit, texts } = offer;
   const { pending } = trading;
+  const leadOn = useLeadOn();
   const review = useTradeReview({
     identity,
     scope: offer.reviewScope,
@@ -63,7 +65,7 @@ export function useSellReview(offer: SellOffer) {
     const submission = pending ? trading.recover() : sale.input && submit(sale.input, preview);
     if (!submission) return false;
     review.noteSent({ ...names, details: submissionDetails('sell', venue, preview) });
-    void submission.then((submitted) => submitted && follow(submitted));
+    void submission.then((submitted) => submitted && leadOn(() => follow(submitted)));
     return true;
   }
 
