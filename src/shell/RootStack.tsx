@@ -1,5 +1,7 @@
-import { Stack } from 'expo-router';
+import { Stack, useIsFocused } from 'expo-router';
+import { type ReactNode, use } from 'react';
 import { isRecord } from '../lib/record';
+import { AppCovered } from '../ui/Overlay';
 
 const pushed = { animation: 'slide_from_right' } as const;
 const swipedBack = {
@@ -23,9 +25,19 @@ function guildOptions({ route: { params } }: { route: { params?: object } }) {
     : pushed;
 }
 
+/** A sheet is a window of its own, and would lie over a screen that a notification opens. */
+function Covered({ children }: { children: ReactNode }) {
+  const isAppCovered = use(AppCovered);
+  const isFocused = useIsFocused();
+  return <AppCovered value={isAppCovered || !isFocused}>{children}</AppCovered>;
+}
+
 export function RootStack() {
   return (
-    <Stack screenOptions={{ headerShown: false, animation: 'fade' }}>
+    <Stack
+      screenOptions={{ headerShown: false, animation: 'fade' }}
+      screenLayout={({ children }) => <Covered>{children}</Covered>}
+    >
       <Stack.Screen name="index" />
       <Stack.Screen name="setup" />
       <Stack.Screen name="(tabs)" />

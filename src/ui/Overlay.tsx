@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react';
 import { Modal, type ModalProps, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
-/** True while the whole app is covered: what lies above its screens is put away for that time. */
+/** True for what is covered, be it one screen or the whole app: its layers are put away for that time. */
 export const AppCovered = createContext(false);
 
 /** A layer over the whole window, system bars included. */
