@@ -1,5 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AlertText } from '../ui/AlertText';
 import { PillButton } from '../ui/PillButton';
 import { useTabBarClearance } from '../ui/TabBar';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -29,8 +30,8 @@ export function MarketDock({ reading: { busy, error }, onRetry }: Props) {
   if (error === undefined) return null;
   return (
     <View style={[styles.dock, { bottom: isRound ? tabBarRoom : bottom + 16 }]}>
-      <View accessibilityLiveRegion="polite" style={styles.pill}>
-        <Text style={styles.text}>Market updates are unavailable.</Text>
+      <View style={styles.pill}>
+        <AlertText text="Market updates are unavailable." style={styles.text} />
         <PillButton label="Try again" onPress={onRetry} />
       </View>
     </View>

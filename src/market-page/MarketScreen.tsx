@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ActionDialog, type ActionDialogModel } from '../ui/ActionDialog';
+import { AlertText } from '../ui/AlertText';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { FadeInOver } from '../ui/FadeInOver';
 import { goBack } from '../ui/goBack';
@@ -51,7 +52,7 @@ const FailedPage = ({ onRetry }: { onRetry: () => void }) => (
   <View style={discoveryStyles.canvas}>
     <PageHeader transparent onBack={goBack} />
     <View style={styles.failure}>
-      <Text style={styles.failureText}>Couldn’t load this market.</Text>
+      <AlertText text="Couldn’t load this market." style={styles.failureText} />
       <PillButton label="Try again" onPress={onRetry} />
     </View>
   </View>

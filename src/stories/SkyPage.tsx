@@ -2,6 +2,7 @@ import { StatusBar } from 'expo-status-bar';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSpokenAlert } from '../ui/AlertText';
 import { IconButton } from '../ui/IconButton';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
@@ -19,6 +20,7 @@ type Props = {
 
 /** Murn in the sky, wherever there is no picture to show. */
 export function SkyPage({ title, text, urgent = false, onClose, children }: Props) {
+  useSpokenAlert(urgent && `${title}. ${text}`);
   const { top, bottom } = useSafeAreaInsets();
   return (
     <View style={styles.page}>

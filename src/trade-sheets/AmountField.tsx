@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
 import { normalizeDecimalInput } from '../money/decimalInput';
 import { haptics } from '../platform/haptics';
+import { AlertText } from '../ui/AlertText';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
@@ -64,7 +65,7 @@ export function AmountField({
         {unit ? <Text style={styles.unit}>{unit}</Text> : null}
         {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
-      {fault ? <Text style={styles.message}>{fault}</Text> : null}
+      <AlertText text={fault} style={styles.message} />
       {showsDone ? (
         <InteractionPressable
           accessibilityRole="button"

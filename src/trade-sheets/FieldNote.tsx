@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { useSpokenAlert } from '../ui/AlertText';
 import { Icon } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
 import { colors, textStyles } from '../ui/theme';
@@ -10,6 +11,7 @@ type NoteIcon = 'clock' | 'blocked' | 'calendar';
 type Props = { label: string; tone?: 'mid' | 'error'; icon?: NoteIcon };
 
 export function FieldNote({ label, tone = 'mid', icon = 'clock' }: Props) {
+  useSpokenAlert(tone === 'error' && label);
   return (
     <View style={styles.row}>
       <View style={styles.icon}>

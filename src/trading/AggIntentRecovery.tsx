@@ -1,6 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { useCallback, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AlertText } from '../ui/AlertText';
 import { PillButton } from '../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
@@ -32,13 +33,15 @@ export function AggIntentRecovery({ userId }: { userId: string | null }) {
 export function SavedTradeRecovery() {
   const { userId, pending, submitting, error, recover } = useAggTrading();
   const owner = useLatest<string | null>(userId);
-  const shown = useRef(true);
-  useEffect(() => {
-    shown.current = true;
-    return () => {
-      shown.current = false;
-    };
-  }, []);
+  const shown = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      shown.current = true;
+      return () => {
+        shown.current = false;
+      };
+    }, []),
+  );
   if (!pending) return null;
 
   async function check(): Promise<void> {
@@ -59,7 +62,7 @@ export function SavedTradeRecovery() {
         onPress={() => void check()}
         style={styles.button}
       />
-      {error ? <Text style={styles.error}>{error}</Text> : null}
+      <AlertText text={error} style={styles.error} />
     </View>
   );
 }

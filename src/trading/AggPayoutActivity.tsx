@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { activityDate } from '../markets/marketText';
 import { payoutLabel } from '../money/format';
 import { type AggRedemption, redemptionOutcome } from '../money/redemptions';
+import { AlertText } from '../ui/AlertText';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { PillButton } from '../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -50,7 +51,7 @@ export function AggPayoutActivity({ showHistory }: { showHistory: boolean }) {
           <Text style={styles.link}>{loading ? 'Refreshing…' : 'Refresh'}</Text>
         </InteractionPressable>
       </View>
-      {error ? <Text style={styles.error}>{error}</Text> : null}
+      <AlertText text={error} style={styles.error} />
       {pending ? (
         <PillButton
           dark

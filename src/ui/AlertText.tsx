@@ -1,11 +1,15 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 import { speakAlert } from '../platform/announce';
 
 /** For an alert of several texts: says it as it comes, and again when it says something else. */
 export function useSpokenAlert(text: string | false | null | undefined): void {
+  const said = useRef<string | null>(null);
   useEffect(() => {
-    if (text) speakAlert(text);
+    // Seconds that are counted down are said once.
+    const words = text ? text.replace(/\d+s\b/g, '') : null;
+    if (text && words !== said.current) speakAlert(text);
+    said.current = words;
   }, [text]);
 }
 

@@ -5,6 +5,7 @@ import type { AggRedemption } from '../../money/redemptions';
 import { venueName } from '../../money/venueNames';
 import { serverNow } from '../../server/serverClock';
 import { useAggTrading } from '../../trading/useAggTrading';
+import { useSpokenAlert } from '../../ui/AlertText';
 import { colors, textStyles } from '../../ui/theme';
 import { FactoidList } from '../FactoidList';
 import { FieldNote } from '../FieldNote';
@@ -30,6 +31,7 @@ export function RedeemSheet() {
   const view = claimView(claim);
   const { outcome, following, retryIds, note } = view;
   const busy = loading || working;
+  useSpokenAlert(note?.tone === 'error' && note.text);
   const arm = useOutcomeFeedback({ busy, error, outcome });
   const ready = executionReady(trading.account, serverNow());
   const isUnread = !trading.account && !trading.loading;
