@@ -4,6 +4,7 @@ import {
   useCallback,
   useEffect,
   useImperativeHandle,
+  useMemo,
   useRef,
   useState,
 } from 'react';
@@ -53,6 +54,13 @@ function knownEnd(keys: readonly string[], heights: Heights, at: number): number
 
 const averageOf = (heights: Heights): number | undefined =>
   [...heights.values()].reduce((sum, height) => sum + height, 0) / heights.size || undefined;
+
+type RowProps<Item> = Pick<Props<Item>, 'renderRow'> & { item: Item };
+
+/** Scrolling draws new rows, and none of the others anew. */
+function Row<Item>({ item, renderRow }: RowProps<Item>): ReactNode {
+  return useMemo(() => renderRow(item), [item, renderRow]);
+}
 
 /**
  * A list that may be long, anywhere on a scrolling page: only rows near the window are drawn. On
@@ -149,7 +157,7 @@ export function NearRows<Item>({
             // A view of its own would be held in its place while rows come in above it.
             style={from + at === drawnTo - 1 && { marginBottom: below }}
           >
-            {renderRow(item)}
+            <Row item={item} renderRow={renderRow} />
           </View>
         );
       })}
