@@ -1,3 +1,4 @@
+import { sleep } from '../lib/abort';
 import type { AggAccount } from '../money/evidence';
 import { ApiError } from '../server/apiError';
 import { aggBalanceResponse, type BalanceRecord, type getBalance } from './balance';
@@ -129,6 +130,28 @@ test('money that arrives meanwhile shows by itself, and nothing else changes', a
   screen.blur();
   await jest.advanceTimersByTimeAsync(60_000);
   expect(reads).toHaveBeenCalledTimes(5);
+});
+
+test('a slow read that settled money overtakes is made again, and the last figure stands', async () => {
+  const { open, server, accounts, getAggAccount } = setUp();
+  const screen = open('me');
+  screen.focus();
+  await settle();
+  getAggAccount.mockImplementation(async () => {
+    await sleep(2_500);
+    return accountWith(server.totalUsd);
+  });
+  server.totalUsd = 45;
+  accounts.subscribeMoneySettled(screen.moneySettled);
+  void screen.refresh();
+  await jest.advanceTimersByTimeAsync(1_000);
+  accounts.moneySettled('order:1');
+  for (let second = 0; second < 5; second++) {
+    await jest.advanceTimersByTimeAsync(1_000);
+    expect(screen.figures()).toMatchObject({ totalUsd: 20, error: null });
+  }
+  await jest.advanceTimersByTimeAsync(3_000);
+  expect(screen.figures()).toMatchObject({ loading: false, totalUsd: 45 });
 });
 
 test('another person’s answer shows nothing of the one before', async () => {

@@ -1,4 +1,4 @@
-import { abortError } from '../lib/abort';
+import { abortError, isAbort, sleep } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
 import { spendableAvailableUsd, usdOrNull } from '../money/evidence';
 import { classifyApiFailure } from '../server/failures';
@@ -174,6 +174,12 @@ export function createBalanceScreens(setup: Setup) {
         if (result && live()) succeed(user, result.userId, result.record);
       } catch (error) {
         if (!live()) return;
+        if (isAbort(error)) {
+          // A read that settled money has overtaken tells nothing.
+          await sleep(RETRY_MS);
+          if (live()) await readOnce(user, live, mayRetry, quiet);
+          return;
+        }
         const passing = recoveryDelay(error);
         if (quiet && passing !== null) {
           pendingEpoch = null;
