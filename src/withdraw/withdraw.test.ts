@@ -185,6 +185,21 @@ test('a form that a lost connection kept away is read when it is back', async ()
   expect(withdraw.get()).toMatchObject({ source: 'agg', error: null });
 });
 
+test('of two reads of the balance, the older one’s late answer changes nothing', async () => {
+  const { withdraw, world, setup } = setUp();
+  withdraw.focus(null);
+  await settle();
+  let answerLate = (_: BalanceRecord) => {};
+  setup.getBalance = () => new Promise((resolve) => (answerLate = resolve));
+  withdraw.moneySettled();
+  setup.getBalance = async () => aggBalance(world.now, 80);
+  withdraw.moneySettled();
+  await settle();
+  answerLate(aggBalance(world.now, 50));
+  await settle();
+  expect(withdraw.available().live).toBe(80);
+});
+
 test('a quote that got worse waits to be looked at, and then for a moment', async () => {
   const { withdraw, world, setup } = await reviewed();
   const answer = (receiveAmountAtomic: string) =>

@@ -1,7 +1,7 @@
 import { normalizeDecimalInput } from '../money/decimalInput';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry, isStaleCash } from './account';
-import { createWithdrawCore, type WithdrawSetup } from './core';
+import { createWithdrawCore, type Live, type WithdrawSetup } from './core';
 import { canContinue, chosenNetwork, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
@@ -20,6 +20,8 @@ export type Withdraw = ReturnType<typeof createWithdraw>;
 export function createWithdraw(identity: string, setup: WithdrawSetup) {
   const core = createWithdrawCore(identity, setup);
   let linked: LinkedWithdrawal = null;
+  let reads = 0;
+  let heldRead = 0;
   const { load, allowResume } = createLoad(core, () => linked);
   const { review, requote, acknowledge } = createReview(core);
   const { submit, check } = createSend(core, { load, requote, allowResume });
@@ -139,18 +141,25 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     );
   }
 
+  /** Tells whether the balance could be read. A late answer doesn't take the place of a newer one. */
+  async function refreshBalance(live: Live): Promise<boolean> {
+    const read = ++reads;
+    const balance = await core.readBalance();
+    if (balance && live() && read > heldRead) {
+      heldRead = read;
+      core.holdBalance(balance);
+    }
+    return balance !== null;
+  }
+
   async function renewEvidence(): Promise<void> {
     if (!core.canEdit() || !setup.isAppActive()) return;
     const live = core.capture();
-    const balance = await core.readBalance();
-    if (!live()) return;
-    if (balance) core.holdBalance(balance);
-    else {
-      core.set({
-        evidenceFailures: core.get().evidenceFailures + 1,
-        clock: setup.serverNow(),
-      });
-    }
+    if ((await refreshBalance(live)) || !live()) return;
+    core.set({
+      evidenceFailures: core.get().evidenceFailures + 1,
+      clock: setup.serverNow(),
+    });
   }
 
   /** Money has just moved, and the server can't tell yet how much is left. */
@@ -174,9 +183,8 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   async function rereadStaleCash(): Promise<void> {
     if (!core.canEdit() || !setup.isAppActive()) return;
     const live = core.capture();
-    const balance = await core.readBalance();
+    await refreshBalance(live);
     if (!live()) return;
-    if (balance) core.holdBalance(balance);
     core.set({ staleCashTries: staleCashWaits() ? core.get().staleCashTries + 1 : 0 });
   }
 
