@@ -27,13 +27,14 @@ const fillsOf = (position: AggPosition, orders: readonly InsightsOrder[]): Fill[
     .sort((a, b) => (a.createdAt === b.createdAt ? 0 : a.createdAt < b.createdAt ? -1 : 1));
 
 /** What a share at one venue cost, or null where the recorded fills don't explain what is held. */
-function venueEntryPrice(
+export function venueEntryPrice(
+  position: AggPosition,
   { venue, venueMarketId, size }: VenuePart,
-  fills: readonly Fill[],
+  orders: readonly InsightsOrder[],
 ): number | null {
   let held = 0;
   let cost = 0;
-  for (const fill of fills) {
+  for (const fill of fillsOf(position, orders)) {
     if (fill.venue !== venue || (fill.venueMarketId ?? venueMarketId) !== venueMarketId) continue;
     const paid = amountOf(fill.costRaw);
     if (paid === null) return null;
@@ -51,20 +52,20 @@ function venueEntryPrice(
   return held > 0 && isExplained ? cost / held : null;
 }
 
-function soldVenues(
-  { winner }: AggPosition,
+export function soldVenues(
+  position: AggPosition,
   parts: readonly VenuePart[],
   held: ReadonlySet<string>,
-  fills: readonly Fill[],
+  orders: readonly InsightsOrder[],
 ): NonNullable<Holding['venueSold']> {
-  const sales = fills.filter(({ side }) => side === 'sell');
+  const sales = fillsOf(position, orders).filter(({ side }) => side === 'sell');
   return distinct(parts.map(({ venue }) => venue))
     .filter((venue) => !held.has(venue))
     .map((venue) => {
       const soldAt = sales.findLast((sale) => sale.venue === venue)?.createdAt ?? null;
       const isEmpty = parts.every((part) => part.venue !== venue || !(part.size > 0));
       // What has won and was never sold has been claimed.
-      const paidOut = winner === true && soldAt === null && isEmpty;
+      const paidOut = position.winner === true && soldAt === null && isEmpty;
       return { venue, soldAt, ...(paidOut && { paidOut }) };
     });
 }
@@ -131,8 +132,7 @@ function rowWithLegs(
   const sizeable = positive.filter(({ size }) => size >= DUST_SHARES);
   const held = sizeable.length > 0 ? sizeable : positive;
   const dust = positive.filter((part) => !held.includes(part));
-  const fills = fillsOf(agg, orders);
-  const sold = soldVenues(agg, parts, new Set(held.map(({ venue }) => venue)), fills);
+  const sold = soldVenues(agg, parts, new Set(held.map(({ venue }) => venue)), orders);
   const { currentPrice, currentValueUsd } = holding;
   const isPriced = isFigure(currentPrice) && isFigure(currentValueUsd);
   const venueLegs = held
@@ -141,7 +141,7 @@ function rowWithLegs(
         venue: part.venue,
         venueMarketOutcomeId: part.venueMarketOutcomeId,
         shares: part.size,
-        entryPrice: venueEntryPrice(part, fills),
+        entryPrice: venueEntryPrice(agg, part, orders),
         valueUsd: isPriced ? part.size * currentPrice : null,
       }),
     )
