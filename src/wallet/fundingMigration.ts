@@ -17,6 +17,7 @@ import type {
 } from '../server/endpoints/funding';
 import type { lookout } from './lookout';
 import type { createPendingMigrations, PendingMigration } from './pendingMigration';
+import type { MoneyEnd } from './tradingAccount';
 
 export type MigrationPhase = 'loading' | 'ready' | 'review' | 'status' | 'unavailable';
 
@@ -36,7 +37,7 @@ export type MigrationSetup = ReturnType<typeof createPendingMigrations> & {
   cancelFundingMigration: typeof cancelFundingMigration;
   randomUuid: () => string;
   serverNow: () => number;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
   follow: typeof lookout.follow;
 };
 
@@ -56,7 +57,7 @@ const BLANK_MIGRATION: MigrationView = {
   error: null,
 };
 
-const endOf = (migrationId: string) => `conversion:${migrationId}`;
+const endOf = (migrationId: string): MoneyEnd => `conversion:${migrationId}`;
 
 export type FundingMigration = ReturnType<typeof createFundingMigration>;
 

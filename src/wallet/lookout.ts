@@ -22,7 +22,11 @@ const LONGEST_GAP_MS = 60_000;
 
 const gapAfter = (made: number) => GAPS.find(({ looks }) => made < looks)?.ms ?? LONGEST_GAP_MS;
 
-/** Looks after what is on its way when no screen does, as long as the app is in front. It only reads. */
+/**
+ * Looks after each order, claim, withdrawal, conversion and cash-out until it is over, as long as the
+ * app is in front, beside the screens that show it. It only reads. `openMoney` tells what keeps other
+ * money waiting meanwhile.
+ */
 export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
   const followed = new Map<string, Followed>();
   let person: string | null = null;

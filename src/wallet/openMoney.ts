@@ -15,7 +15,7 @@ import {
 import { hintLeft } from '../server/readRetry';
 import type { GetMe } from './owner';
 import { readPendingRedemption } from './redemptions';
-import { moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled } from './tradingAccount';
 import { readPendingWithdrawal } from './withdrawals';
 
 export type MoneyKind = 'claim' | 'withdrawal';
@@ -49,7 +49,7 @@ type Setup = {
   getAggRedemptions: (options: ReadOptions) => Promise<unknown>;
   getAggWithdrawal: (id: string, options: ReadOptions) => Promise<unknown>;
   getAggWithdrawals: (options: ReadOptions) => Promise<unknown>;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
 };
 
 const BACKOFF_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
@@ -83,7 +83,7 @@ const freshStatus = (identity: string): MoneyStatus => ({
 });
 const NO_STATUS = freshStatus('');
 
-const keyOf = ({ kind, id }: { kind: MoneyKind; id: string }) => `${kind}:${id}`;
+const keyOf = ({ kind, id }: { kind: MoneyKind; id: string }): MoneyEnd => `${kind}:${id}`;
 
 /** A clock set back tells nothing about the time that passed, so it counts as long ago. */
 const isWithin = (time: number | null, now: number, windowMs: number): boolean =>

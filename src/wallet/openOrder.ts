@@ -1,7 +1,7 @@
 import { getMe } from '../server/endpoints/accounts';
 import { getAggOrder } from '../server/endpoints/trading';
 import { lookout } from './lookout';
-import { clearPendingTrade, orderEnd, readPendingTrade } from './pendingTrade';
+import { clearPendingTrade, endsSavedTrade, orderEnd, readPendingTrade } from './pendingTrade';
 import { moneySettled } from './tradingAccount';
 
 /** Looks after an order whose sheet was closed before it was over. */
@@ -17,8 +17,7 @@ export function followOrder(orderId: string): void {
     const { order } = await getAggOrder(orderId, check);
     if (!live() || order.orderId !== orderId) return false;
     const isOver = order.terminal === true;
-    const isResting = order.orderType === 'limit' && order.submissionAccepted === true;
-    if (isOver || isResting) await clearPendingTrade(owner, orderId).catch(() => {});
+    if (endsSavedTrade(order)) await clearPendingTrade(owner, orderId).catch(() => {});
     if (isOver) moneySettled(orderEnd(orderId));
     return isOver;
   });

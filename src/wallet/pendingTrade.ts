@@ -16,7 +16,7 @@ import {
   resolveAggLimitIntent,
   resolveAggTradeIntent,
 } from '../server/endpoints/trading';
-import type { OrderReply } from '../server/records/trading';
+import type { AggOrder, OrderReply } from '../server/records/trading';
 import type { RequestOptions } from '../server/request';
 import {
   type TradeTraceFields,
@@ -27,7 +27,7 @@ import {
 import { always, type GetMe, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
 import { createTradeSubmitter, RETURN_TO_TRADE, type TradeIntentStore } from './tradeSubmitter';
-import { moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type Submission<Body> = (
   body: Body,
@@ -43,11 +43,15 @@ type Setup = {
   resolveAggTradeIntent: Submission<string>;
   resolveAggLimitIntent: Submission<LimitOrder>;
   getAggOrder: (orderId: string, options: RequestOptions) => Promise<unknown>;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
 };
 
 /** What an order's end is told under. */
-export const orderEnd = (orderId: string) => `order:${orderId}`;
+export const orderEnd = (orderId: string): MoneyEnd => `order:${orderId}`;
+
+/** A limit order that rests on the book must not keep other trades waiting. */
+export const endsSavedTrade = ({ terminal, orderType, submissionAccepted }: AggOrder): boolean =>
+  terminal === true || (orderType === 'limit' && submissionAccepted === true);
 
 const recovery = (what: string) =>
   `${what} needs recovery. Check order history before placing another trade.`;

@@ -21,7 +21,7 @@ import {
 import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
-import { moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type Submission = (
   outcomeIds: string[],
@@ -35,7 +35,7 @@ type Setup = {
   createAggRedemption: Submission;
   resolveAggRedemptionIntent: Submission;
   getAggRedemption: (id: string, check?: LastCheck) => Promise<unknown>;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
   follow: typeof lookout.follow;
 };
 
@@ -61,7 +61,7 @@ export function createRedemptions(setup: Setup) {
     }
     const isOver = redemptionOutcome(row) !== 'pending';
     await saved.settle({ ...claim, redemptionId: row.id }, isOver);
-    const what = `claim:${row.id}`;
+    const what: MoneyEnd = `claim:${row.id}`;
     if (isOver) setup.moneySettled(what);
     else {
       // What is saved is left to the screen that may show it.

@@ -17,7 +17,7 @@ import {
 import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
-import { moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type Setup = {
   storage: SecretStorage;
@@ -25,11 +25,11 @@ type Setup = {
   createRewardPayoutV2: typeof createRewardPayoutV2;
   resolveRewardPayoutIntent: typeof resolveRewardPayoutIntent;
   getRewardPayout: typeof getRewardPayout;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
 };
 
 /** What the end of a cash-out is told under. */
-export const cashOutEnd = (claimId: string) => `cash-out:${claimId}`;
+export const cashOutEnd = (claimId: string): MoneyEnd => `cash-out:${claimId}`;
 
 /** Cashes rewards out once, whatever comes between the request and its answer. */
 export function createRewardPayouts(setup: Setup) {

@@ -23,6 +23,10 @@ export type TradingAccountRead = {
   readAt: number;
 };
 
+/** Names what is over, so that its end is told once, whoever learns of it. */
+export type MoneyEnd =
+  `${'order' | 'claim' | 'withdrawal' | 'conversion' | 'cash-out' | 'deposit'}:${string}`;
+
 type State = {
   identity: string;
   revision: number;
@@ -31,7 +35,7 @@ type State = {
   flight: Promise<TradingAccountRead> | null;
   movedAt: number | null;
   /** What was told to have ended. */
-  ends: Set<string>;
+  ends: Set<MoneyEnd>;
   settledAt: number;
   /** The last cash that a read told. */
   cash: { usd: number; readAt: number } | null;
@@ -51,6 +55,7 @@ const accountChanged = (): Error => abortError('Account changed.');
 
 /** The signed-in user's trading account: read once for everyone who asks, reused for a short while. */
 export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
+  /** Moved: money was just sent, so cash read before is wrong. Settled: that is over, so all is read anew. */
   const cashMoved = createListeners();
   const settled = createListeners();
   let readOnceMore: ReturnType<typeof setTimeout> | undefined;
@@ -192,7 +197,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
    * An order, a claim, a withdrawal, a conversion, a cash-out or a deposit is over. Whoever learns of
    * it says so; `end` names it, so that it is told once. What may come about again has no name.
    */
-  function moneySettled(end?: string): void {
+  function moneySettled(end?: MoneyEnd): void {
     const own = state;
     if (!own || (end !== undefined && own.ends.has(end))) return;
     if (end !== undefined) own.ends.add(end);

@@ -31,7 +31,7 @@ import { serverNow } from '../server/serverClock';
 import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
 import { createSavedRecords, type SecretStorage } from './savedRecords';
-import { moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type AggSubmission = (
   previewId: string,
@@ -55,7 +55,7 @@ type Setup = {
     check: LastCheck,
   ) => Promise<unknown>;
   getWithdrawals: (userId: string, limit: number, check: LastCheck) => Promise<unknown>;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
   follow: typeof lookout.follow;
 };
 
@@ -100,7 +100,7 @@ function createWithdrawals(setup: Setup) {
     const withdrawalId = entryId(entry);
     const isOver = withdrawalOutcome(entry) !== 'pending';
     await saved.settle({ ...withdrawal, withdrawalId }, isOver);
-    const what = `withdrawal:${withdrawalId}`;
+    const what: MoneyEnd = `withdrawal:${withdrawalId}`;
     if (isOver) setup.moneySettled(what);
     else if (entry.source === 'agg') {
       // What is saved is left to the screen that may show it.

@@ -8,6 +8,7 @@ import type { AggOrder } from '../../server/records/trading';
 import { type PositionUpdate, positionUpdate } from '../../trading/positionUpdate';
 import type { QuotedSaving } from '../../trading/venueReviewTypes';
 import { orderEnd } from '../../wallet/pendingTrade';
+import type { MoneyEnd } from '../../wallet/tradingAccount';
 import { receiptFigures } from './figures';
 import { marketNaming, type ReceiptParams } from './naming';
 import { salePnl } from './pnl';
@@ -33,7 +34,7 @@ type Setup = {
   getMarket: (marketId: string) => Promise<MarketDetail>;
   positionSnapshotsFor: (userId: string) => readonly InsightsSnapshot[];
   clearPendingTrade: (userId: string, orderId: string) => Promise<unknown>;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
   readQuotedSaving: (userId: string, orderId: string) => Promise<QuotedSaving | null>;
   consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
   discardTradeHapticFeedback: (identity: string, orderId: string) => void;

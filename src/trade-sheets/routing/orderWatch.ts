@@ -6,7 +6,8 @@ import type { RequestOptions } from '../../server/request';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from '../../server/tradeTrace';
 import { isOrderOver } from '../../trading/orderFills';
 import { submissionFailure } from '../../trading/submissionFailure';
-import { orderEnd } from '../../wallet/pendingTrade';
+import { endsSavedTrade, orderEnd } from '../../wallet/pendingTrade';
+import type { MoneyEnd } from '../../wallet/tradingAccount';
 import {
   CANCEL_NOT_AVAILABLE,
   CANCEL_UNCONFIRMED,
@@ -32,7 +33,7 @@ type Setup = {
   consumeTradeHapticFeedback: (identity: string, userId: string, orderId: string) => boolean;
   discardTradeHapticFeedback: (identity: string, orderId: string) => void;
   playOrderEnd: (order: AggOrder, isAgg: boolean) => void;
-  moneySettled: (end: string) => void;
+  moneySettled: (end: MoneyEnd) => void;
   /** Looks after the order when the sheet no longer does. */
   followOrder: (orderId: string) => void;
 };
@@ -142,12 +143,10 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
       const order = belongs(reply);
       state.set({ order, failed: false });
 
-      const isResting = order.orderType === 'limit' && order.submissionAccepted === true;
       const terminal = isOrderOver(order, isAgg);
       own.isOver = terminal;
       let cleared: PendingTrade | null = null;
-      // A resting limit order must not keep other trades waiting.
-      if (isAgg && (terminal || isResting)) {
+      if (isAgg && endsSavedTrade(order)) {
         cleared = await setup.clearPendingTrade(owner, orderId).catch(() => null);
       }
       if (terminal) setup.moneySettled(orderEnd(orderId));
