@@ -1,6 +1,7 @@
 import { testOffer, testStatus } from '../money/testMigration';
 import type { RequestOptions } from '../server/request';
 import { createFundingMigration } from './fundingMigration';
+import { createLookout } from './lookout';
 import { createPendingMigrations } from './pendingMigration';
 import { createTestStorage } from './testStorage';
 
@@ -31,7 +32,7 @@ function begin() {
     randomUuid: () => 'key',
     serverNow: Date.now,
     moneySettled: jest.fn(),
-    follow: () => {},
+    follow: (() => {}) as ReturnType<typeof createLookout>['follow'],
   };
   const flow = createFundingMigration('ann', () => true, setup);
   return { flow, server, setup, storage };
@@ -116,6 +117,24 @@ it.each([
   expect(setup.checkFundingMigration).toHaveBeenCalledWith('offer', expect.anything());
   expect(flow.get()).toMatchObject({ migration: { state: 'completed' }, error: null });
   expect(storage.entries.size).toBe(0);
+});
+
+it('tells of a conversion whose screen was left before the answer', async () => {
+  const { flow, server, setup } = await atReview();
+  const lookout = createLookout({ isAppActive: () => true });
+  lookout.setPerson('ann');
+  setup.follow = lookout.follow;
+  setup.confirmFundingMigration.mockImplementation(async (_body, options) => {
+    options?.beforeDispatch?.();
+    flow.setActive(false);
+    throw new TypeError('Network request failed');
+  });
+  await flow.confirm();
+  await jest.advanceTimersByTimeAsync(3_000);
+  expect(setup.moneySettled).not.toHaveBeenCalled();
+  server.migration = testStatus({ state: 'completed', authority: 'agg' });
+  await jest.advanceTimersByTimeAsync(3_000);
+  expect(setup.moneySettled.mock.calls).toEqual([['conversion:offer']]);
 });
 
 it('offers nothing while a saved request can’t be read', async () => {

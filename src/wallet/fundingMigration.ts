@@ -149,6 +149,8 @@ export function createFundingMigration(
   function followOn(migrationId: string): void {
     setup.follow(endOf(migrationId), async () => {
       const { migration } = await setup.getFundingMigration(migrationId);
+      // A confirmation that is still on its way.
+      if (migration === null) return false;
       const isOver = migrationTerminal(validateMigrationStatus(migration));
       if (isOver) setup.moneySettled(endOf(migrationId));
       return isOver;
@@ -234,6 +236,7 @@ export function createFundingMigration(
               check();
               if (!isOpen()) throw abortError('The review is no longer current.');
               hasLeft = true;
+              followOn(preview.previewId);
               publish('status', { migration: null, preview: null });
             },
           },
