@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { expect, returnToPage, test } from './murn';
 
 const ANN = 'ann@murn.test';
 
@@ -26,11 +26,20 @@ test('a new username stands on the profile, in a post and on the guild’s list'
   await expect(page.getByText('✓ Available')).toBeVisible();
   await page.getByLabel('Bio').fill('I call elections.');
   await page.getByRole('radio', { name: 'star' }).click();
+  // Changed on another phone meanwhile, and not to be taken back.
+  await demo.call('PUT', `${demo.home}/profile`, { body: { displayName: 'Demo the Second' } });
+  await expect(async () => {
+    await returnToPage(page);
+    await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Demo the Second', {
+      timeout: 500,
+    });
+  }).toPass();
   await button(page, 'Save').click();
   await expect(page.getByText('@demo_two')).toBeVisible();
   await expect(page.getByText('I call elections.')).toBeVisible();
 
   const { body: profile } = await demo.call('GET', `${demo.home}/profile`);
+  expect(profile.displayName).toBe('Demo the Second');
   const picture = await fetch(String(profile.avatarUrl));
   expect(picture.headers.get('content-type')).toBe('image/png');
 

@@ -33,7 +33,8 @@ export function useEditProfile(
     handle: profile.handle ?? '',
     bio: profile.bio ?? '',
   };
-  const [fields, setFields] = useState(before);
+  const [typed, setTyped] = useState<Partial<Fields>>({});
+  const fields = { ...before, ...typed };
   const [picture, setPicture] = useState<Picture | null>(null);
   const { saving, save } = useSaving();
   const [note, setNote] = useState<string | null>(null);
@@ -51,20 +52,20 @@ export function useEditProfile(
   const hasChanges = picture !== null || Object.keys(changes).length > 0;
   const canSave = hasChanges && handle.length >= 3 && !isRefusedHandle(availability);
 
-  async function uploadPicture(chosen: Picture): Promise<string | null> {
-    if ('preset' in chosen) {
-      return uploadImage(userId, await pictureOf(face, AVATAR_PICTURE), 'image/png');
-    }
-    const { uri, mimeType } = chosen.photo;
-    return uploadImage(userId, uri, mimeType ?? undefined);
-  }
+  const imageOf = async (chosen: Picture) =>
+    'photo' in chosen
+      ? chosen.photo
+      : { uri: await pictureOf(face, AVATAR_PICTURE), mimeType: 'image/png' };
 
   async function saveChanges() {
     setNote(null);
     try {
+      // First of all: the face is gone as soon as another screen covers the sheet.
+      const image = picture && (await imageOf(picture));
       if ((await getMe()).userId !== userId) throw new Error('Account changed.');
-      const avatarUrl = picture && (await uploadPicture(picture));
-      if (picture && !avatarUrl) {
+      const avatarUrl =
+        image && (await uploadImage(userId, image.uri, image.mimeType ?? undefined));
+      if (image && !avatarUrl) {
         setPicture(null);
         tell(NO_PICTURES);
         return;
@@ -83,7 +84,7 @@ export function useEditProfile(
 
   return {
     fields,
-    change: (change: Partial<Fields>) => setFields((last) => ({ ...last, ...change })),
+    change: (change: Partial<Fields>) => setTyped((last) => ({ ...last, ...change })),
     availability,
     picture,
     face,
