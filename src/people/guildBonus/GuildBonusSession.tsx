@@ -2,14 +2,12 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { isAppActive, onAppActive } from '../../platform/appState';
 import { subscribeFollowChanges } from '../../server/endpoints/accounts';
-import { subscribeOwnChanges } from '../../server/ownChanges';
 import { useSignedIn } from '../../session/signedIn';
 import { subscribeCashMoved, subscribeMoneySettled } from '../../wallet/tradingAccount';
 import {
   type GuildBonusReason,
   guildBonusFollowed,
   guildBonusHomeTick,
-  guildBonusPeopleChanged,
   guildBonusSettled,
   guildBonusTraded,
   setGuildBonusIdentity,
@@ -32,7 +30,6 @@ export function useGuildBonusSession(): void {
       subscribeCashMoved(guildBonusTraded),
       subscribeMoneySettled(guildBonusSettled),
       subscribeFollowChanges(guildBonusFollowed),
-      subscribeOwnChanges(({ isOver }) => isOver && guildBonusPeopleChanged()),
     ];
     return () => {
       for (const remove of removers) remove();

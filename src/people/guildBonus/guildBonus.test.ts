@@ -64,21 +64,6 @@ test('routine reads and checks keep their distance, and what people do is looked
   expect(await bonus.after(1)).toEqual(['check']);
 });
 
-test('what the person changes among people is followed by one read', async () => {
-  const bonus = start();
-  bonus.guildBonusPeopleChanged();
-  expect(await bonus.after(2_000)).toEqual([]);
-  await bonus.refreshGuildBonus();
-  await bonus.after(10);
-  bonus.guildBonusPeopleChanged();
-  bonus.guildBonusPeopleChanged();
-  expect(await bonus.after(2_000)).toEqual(['read']);
-  bonus.guildBonusPeopleChanged();
-  await bonus.after(10);
-  void bonus.guildBonusFollowed();
-  expect(await bonus.after(2_000)).toEqual(['read', 'check']);
-});
-
 test('forced reads during a read lead to one more', async () => {
   const bonus = start();
   void bonus.refreshGuildBonus();

@@ -23,8 +23,6 @@ const FAILED_READ_GAP_MS = 60_000;
 const EVENT_CHECK_GAP_MS = 5_000;
 const CHECK_GAP_MS = 30_000;
 const LIMITER_PAUSE_MS = 60_000;
-/** What is changed in one go is followed by one read. */
-const CHANGE_READ_MS = 1_000;
 
 export type GuildBonusReason =
   'open' | 'foreground' | 'page' | 'home' | 'guild' | 'deposit' | 'join' | 'follow' | 'pull';
@@ -263,16 +261,8 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     async guildBonusFollowed(): Promise<void> {
       if (isShown()) await forceAndCheck('follow');
     },
-    /** Leaving a guild, or a new name of one, shows here too. */
-    guildBonusPeopleChanged(): void {
-      const store = current;
-      const changedAt = now();
-      if (!store || !isShown()) return;
-      const isReading = store.readFlight !== null;
-      after(CHANGE_READ_MS, () => {
-        const hasRead = !isReading && (store.readAt ?? 0) > changedAt;
-        if (!hasRead) void readView(store, { forced: true });
-      });
+    async guildBonusLeft(guildId: string): Promise<void> {
+      if (current && findBonusGuild(current.view, guildId)) await refreshGuildBonus();
     },
     async guildBonusHomeTick(): Promise<void> {
       if (!current || !isUnderWay(current.view)) return;
@@ -298,7 +288,7 @@ export const {
   guildBonusJoined,
   guildBonusJoinRefused,
   guildBonusFollowed,
-  guildBonusPeopleChanged,
+  guildBonusLeft,
   guildBonusHomeTick,
   guildBonusTraded,
 } = createGuildBonus({

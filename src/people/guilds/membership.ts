@@ -8,6 +8,7 @@ import {
 } from '../../server/endpoints/guilds';
 import type { GuildRole } from '../../server/records/guilds';
 import { createReading } from '../../ui/reading';
+import { guildBonusLeft } from '../guildBonus/guildBonus';
 import { GUILD_PAGE_WINDOW } from './guildFigures';
 
 export const canManage = (role: GuildRole | null): boolean => role === 'owner' || role === 'admin';
@@ -67,4 +68,5 @@ export function showMembership(guildId: string, viewerRole: GuildRole | null): v
     ),
   );
   expireMembers(guildId);
+  if (viewerRole === null) void guildBonusLeft(guildId);
 }

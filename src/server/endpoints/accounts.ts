@@ -77,7 +77,7 @@ export function subscribeFollowChanges(listener: () => void): () => void {
   return () => void followListeners.delete(listener);
 }
 
-async function tellFollowChange(change: Promise<unknown>): Promise<unknown> {
+async function tellFollowChange<T>(change: Promise<T>): Promise<T> {
   const reply = await change;
   for (const listener of [...followListeners]) {
     try {
@@ -146,8 +146,9 @@ export const deleteMarketNote = (userId: string, postId: string) =>
 
 export const getBlockedUsers = (userId: string) =>
   get(path`/api/users/${userId}/blocks`, readBlocks);
+/** Ends what follows there were between the two. */
 export const blockUser = (userId: string, targetUserId: string) =>
-  put(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
+  tellFollowChange(put(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock));
 export const unblockUser = (userId: string, targetUserId: string) =>
   remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
 export const reportContent = (userId: string, report: ContentReport, draft: Draft) =>
