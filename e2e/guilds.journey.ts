@@ -213,8 +213,9 @@ test('older messages come with the way back, and a refused one returns to its fi
   await sandbox.releaseCalls();
 });
 
-test('an owner makes an admin, shows somebody out and lets them back in', async ({
+test('an owner makes an admin, shows two people out, replaces the link and lets them back in', async ({
   page,
+  sandbox,
   openSignedIn,
 }) => {
   await openSignedIn('/guilds/guild-otter-club');
@@ -222,13 +223,28 @@ test('an owner makes an admin, shows somebody out and lets them back in', async 
   await button(page, 'Manage gridline').click();
   await button(page, 'Make admin').click();
   await expect(page.getByText(/^Admin · /)).toHaveCount(2);
-  await button(page, 'Manage gridline').click();
-  await button(page, 'Remove from guild').click();
-  await expect(page.getByText('Remove gridline?')).toBeVisible();
-  await button(page, 'Remove').click();
-  await expect(button(page, 'Manage gridline')).toHaveCount(0);
+  const removal = { method: 'DELETE', path: '/api/users/*/guilds/*/members/*' };
+  await sandbox.failNext({ ...removal, waitMs: 'until released' });
+  for (const name of ['gridline', 'coldbrew']) {
+    await button(page, `Manage ${name}`).click();
+    await button(page, 'Remove from guild').click();
+    await expect(page.getByText(`Remove ${name}?`)).toBeVisible();
+    await button(page, 'Remove').click();
+  }
+  await sandbox.releaseCalls();
+  await expect(button(page, /^Manage (gridline|coldbrew)$/)).toHaveCount(0);
   await page.getByRole('tab', { name: 'Info' }).click();
+
+  const replacement = { method: 'POST', path: '/api/guilds/*/invites' };
+  await sandbox.failNext({ ...replacement, waitMs: 'until released' });
+  await button(page, 'Replace invitation link').click();
+  await page.getByRole('button', { name: 'Replace', exact: true }).click();
+  await expect(button(page, 'Copy invitation link')).toBeDisabled();
+  await sandbox.releaseCalls();
+  await expect(button(page, 'Copy invitation link')).toBeEnabled();
+
   await button(page, 'Let gridline back in').click();
+  await button(page, 'Let coldbrew back in').click();
   await expect(page.getByText('Removed members')).toHaveCount(0);
 
   await button(page, 'Transfer and leave guild').click();

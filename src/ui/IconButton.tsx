@@ -8,6 +8,7 @@ type Props = {
   onPress?: () => void;
   accessibilityLabel?: string;
   busy?: boolean;
+  disabled?: boolean;
   size?: number;
   iconSize?: number;
   hitSlop?: InteractionPressableProps['hitSlop'];
@@ -21,6 +22,7 @@ export function IconButton({
   onPress,
   accessibilityLabel,
   busy = false,
+  disabled,
   size = 32,
   iconSize = 18,
   hitSlop = Math.max(8, Math.ceil((LEAST_TARGET - size) / 2)),
@@ -31,6 +33,7 @@ export function IconButton({
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
       accessibilityState={{ busy }}
+      disabled={disabled}
       hitSlop={hitSlop}
       onPress={withHaptic(onPress)}
       style={[styles.button, { width: size, height: size }, style]}

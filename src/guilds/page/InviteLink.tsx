@@ -11,7 +11,8 @@ import { Section } from './Section';
 import type { GuildPart } from './useGuildPage';
 
 /** The way to bring others in; only members see it. */
-export function InviteLink({ page: { guild, role, inviteCode, replaceInvite } }: GuildPart) {
+export function InviteLink({ page }: GuildPart) {
+  const { guild, role, inviteCode, replacingInvite, replaceInvite } = page;
   if (!inviteCode || !role) return null;
   const link = guildInviteUrl(inviteCode);
   const confirmReplace = () =>
@@ -33,23 +34,27 @@ export function InviteLink({ page: { guild, role, inviteCode, replaceInvite } }:
         <IconButton
           icon={murnAssets.giCopy}
           accessibilityLabel="Copy invitation link"
+          disabled={replacingInvite}
           onPress={() => void copyText(link).catch(() => {})}
         />
         <IconButton
           icon={murnAssets.giShare}
           accessibilityLabel="Share invitation link"
+          disabled={replacingInvite}
           onPress={() => void shareText(`Join ${guild.name} on Murn\n${link}`).catch(() => {})}
         />
       </View>
       <InteractionPressable
         accessibilityRole="button"
         accessibilityLabel="Replace invitation link"
+        accessibilityState={{ busy: replacingInvite }}
+        disabled={replacingInvite}
         feedback="opacity"
         hitSlop={12}
         onPress={confirmReplace}
         style={styles.replace}
       >
-        <Text style={styles.replaceText}>Replace link</Text>
+        <Text style={styles.replaceText}>{replacingInvite ? 'Replacing…' : 'Replace link'}</Text>
       </InteractionPressable>
     </Section>
   );

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { profileOpener } from '../../people/feed/profileOpener';
+import { useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import type { GuildLeaderboardEntry } from '../../server/records/guilds';
 import { BalloonAvatar } from '../../ui/BalloonAvatar';
@@ -11,11 +12,13 @@ import { Section } from './Section';
 import type { GuildPart } from './useGuildPage';
 
 export function TopMembers({ page: { leaderboard, viewerId } }: GuildPart) {
-  if (!leaderboard?.length) return null;
+  const { isBlocked } = useModerationSlot();
+  const shown = leaderboard?.filter(({ userId }) => !isBlocked(userId)).slice(0, 3);
+  if (!shown?.length) return null;
   return (
     <Section title="Top members">
       <View style={styles.row}>
-        {leaderboard.slice(0, 3).map((entry) => (
+        {shown.map((entry) => (
           <TopMember key={entry.userId} entry={entry} viewerId={viewerId} />
         ))}
       </View>

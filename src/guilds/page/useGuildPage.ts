@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { createGate } from '../../lib/gate';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import {
   guildJoinError,
@@ -71,9 +72,10 @@ export function useGuildPage(
   const [transferring, setTransferring] = useState(false);
   const isTransferring = useLatest(transferring);
   const { saving: deleting, save: saveDeletion } = useSaving();
+  const { saving: replacingInvite, save: saveInvite } = useSaving();
   const [actionError, setActionError] = useState<string | null>(null);
   const [manageError, setManageError] = useState<string | null>(null);
-  const isManaging = useRef(false);
+  const [inTurn] = useState(() => createGate(1));
   const awaitsMembers = transferring && members.value === undefined;
   if (awaitsMembers && members.error !== undefined) {
     setTransferring(false);
@@ -189,11 +191,14 @@ export function useGuildPage(
         };
       }),
 
+    replacingInvite,
     replaceInvite: () =>
-      act(async () => {
-        const replaced = await replaceGuildInvite(guildId);
-        guildReading.change((before) => ({ ...before, ...replaced }), guildId);
-      }),
+      saveInvite(() =>
+        act(async () => {
+          const replaced = await replaceGuildInvite(guildId);
+          guildReading.change((before) => ({ ...before, ...replaced }), guildId);
+        }),
+      ),
 
     letBackIn: (userId: string) =>
       act(async () => {
@@ -201,13 +206,12 @@ export function useGuildPage(
         bansReading.change((before) => before.filter((ban) => ban.userId !== userId), guildId);
       }),
 
-    /** Changes a member's place in the guild, one change at a time. */
+    /** Changes a member's place in the guild, one change after the other. */
     async manage(work: Work, textOf = guildManageError): Promise<void> {
-      if (isManaging.current) return;
-      isManaging.current = true;
       setManageError(null);
-      setManageError(await attempt(work, textOf));
-      isManaging.current = false;
+      const text = await attempt((userId) => inTurn(() => work(userId)), textOf);
+      // A change that went through leaves what is told of the one before it.
+      if (text) setManageError(text);
     },
   };
 }
