@@ -1,4 +1,6 @@
 import { accountById } from '../accounts/accounts';
+import { rankOf } from '../money/rank';
+import { walletFor } from '../money/wallet';
 import type { Sandbox } from '../sandbox';
 import { conditionIdOf } from './ids';
 import { pictureUrl } from './pictures';
@@ -59,10 +61,8 @@ export function publicSummary(sandbox: Sandbox, userId: string): PublicSummary {
     return { userId, handle, displayName, avatarUrl, tier, tierVerified: true };
   }
   const account = accountById(sandbox, userId);
-  return {
-    userId,
-    handle: account?.handle ?? null,
-    displayName: account?.displayName ?? null,
-    avatarUrl: account?.avatarUrl ?? null,
-  };
+  if (!account) return { userId, handle: null, displayName: null, avatarUrl: null };
+  const { handle, displayName, avatarUrl } = account;
+  const { tier, tierVerified } = rankOf(walletFor(sandbox, userId));
+  return { userId, handle, displayName, avatarUrl, tier, tierVerified };
 }

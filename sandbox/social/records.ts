@@ -2,6 +2,7 @@ import { DAY } from '../markets/calendar';
 import { drawn, seedOf } from '../markets/random';
 import { TRADERS, type Trader } from '../markets/traders';
 import { twoDecimals, usd } from '../money/amounts';
+import { tradedUsd } from '../money/rank';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Sandbox } from '../sandbox';
 import { invalid } from './input';
@@ -66,11 +67,10 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
   );
   const closed = wallet.positions.filter(({ resultAt }) => resultAt !== null && resultAt >= since);
   const gains = wallet.gains.filter(({ at }) => at >= since);
-  const spent = orders.flatMap(({ fills }) => fills).reduce((sum, fill) => sum + fill.subtotal, 0);
   const wins = closed.filter(({ result }) => result === 'won').length;
   return {
     pnlUsd: twoDecimals(usd(gains.reduce((sum, { amount }) => sum + amount, 0))),
-    volumeUsd: twoDecimals(usd(spent)),
+    volumeUsd: tradedUsd(orders),
     wins,
     losses: closed.length - wins,
     trades: orders.length,

@@ -3,34 +3,26 @@ import { own } from '../../src/lib/record';
 import { callerOf, limitOf } from '../access';
 import { isoTime } from '../money/amounts';
 import { cashbackOf, feesKnown } from '../money/orderRecord';
+import { rankOf } from '../money/rank';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Micros } from '../money/world';
 import type { Sandbox } from '../sandbox';
 import { BONUS } from './bonus';
-import { recordOf } from './records';
 import type { RewardAccount } from './world';
-
-const TIERS: [name: string, fromUsd: number][] = [
-  ['Novice', 0],
-  ['Casual', 250],
-  ['Seasoned', 2500],
-  ['Veteran', 10_000],
-  ['Elite', 50_000],
-  ['Master', 250_000],
-  ['Oracle', 1_000_000],
-];
 
 type Entry = { key: string; refId: string; refType: string; amount: Micros; atMs: number };
 
 export function rewardEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.get<{ Querystring: { limit?: string } }>('/api/users/:userId/rewards', (request) => {
     const { userId } = callerOf(request);
-    const { system, executionProvider } = walletFor(sandbox, userId);
-    const accrues = system === 'agg' && executionProvider === 'agg';
+    const wallet = walletFor(sandbox, userId);
+    const { system, executionProvider } = wallet;
+    const rank = rankOf(wallet);
+    const accrues = rank.tierVerified;
     const statement = statementOf(sandbox, userId);
     return {
       userId,
-      ...rankOf(recordOf(sandbox, userId, 'lifetime').volumeUsd, accrues),
+      ...rank,
       earnedAtomic: String(sumOf(statement.filter(({ amount }) => amount > 0))),
       availableAtomic: String(rewardsLeft(sandbox, userId)),
       statement: statement.slice(0, limitOf(request.query.limit, 50, 200)).map((entry) => ({
@@ -97,25 +89,4 @@ function statementOf(sandbox: Sandbox, userId: string): Entry[] {
     ...payouts,
     ...(creditedAtMs === null ? [] : [{ ...bonus, atMs: creditedAtMs }]),
   ].sort((a, b) => b.atMs - a.atMs);
-}
-
-/** The older money system counts no progress, and names the tier alone. */
-function rankOf(volumeUsd: number, countsProgress: boolean) {
-  const place = TIERS.findLastIndex(([, fromUsd]) => volumeUsd >= fromUsd);
-  const [tier, fromUsd] = TIERS[place] ?? ['Novice', 0];
-  const next = TIERS[place + 1];
-  const done = next ? (volumeUsd - fromUsd) / (next[1] - fromUsd) : 1;
-  if (!countsProgress) return { tier, tierVerified: false };
-  return {
-    tier,
-    tierVerified: true,
-    progression: {
-      verified: true,
-      tier,
-      level: Math.min(5, 1 + Math.floor(done * 5)),
-      volumeUsd,
-      tierFromUsd: fromUsd,
-      nextTier: next ? { tier: next[0], fromUsd: next[1] } : null,
-    },
-  };
 }
