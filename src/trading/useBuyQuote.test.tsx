@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { TradeSelection } from '../money/quote';
 import { getBuyQuote } from '../server/endpoints/trading';
+import { moneySettled, setTradingAccountIdentity } from '../wallet/tradingAccount';
 import { useBuyQuote } from './useBuyQuote';
 
 jest.mock('../server/endpoints/trading', () => ({ getBuyQuote: jest.fn() }));
@@ -35,5 +36,20 @@ test('a sheet asks for what it shows, and lets go when it closes', async () => {
   const adopt = { abort: new AbortController(), reply: new Promise<never>(() => {}) };
   result.current.requestNow(buy('6'), { adopt });
   expect([adopt.abort.signal.aborted, jest.getTimerCount()]).toEqual([true, 0]);
+  jest.useRealTimers();
+});
+
+test('an offer that failed is asked for again once money has arrived', async () => {
+  jest.useFakeTimers();
+  jest.mocked(getBuyQuote).mockReset().mockRejectedValueOnce({ status: 409, code: 'NO_MONEY' });
+  jest.mocked(getBuyQuote).mockReturnValue(new Promise(() => {}));
+  setTradingAccountIdentity('ann');
+  const { result, unmount } = await renderHook(() => useBuyQuote(buy('7')));
+  await act(() => jest.advanceTimersByTimeAsync(60_000));
+  expect([result.current.status, asked()]).toEqual(['error', ['7']]);
+  await act(() => moneySettled());
+  expect(asked()).toEqual(['7', '7']);
+  await unmount();
+  setTradingAccountIdentity(null);
   jest.useRealTimers();
 });

@@ -5,6 +5,7 @@ import { onAppActive } from '../platform/appState';
 import { getBuyQuote } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
 import { useLatest } from '../ui/useLatest';
+import { subscribeMoneySettled } from '../wallet/tradingAccount';
 import { createBuyQuoteController, type QuoteInputOptions } from './buyQuoteController';
 
 type Controller = ReturnType<typeof createBuyQuoteController>;
@@ -30,12 +31,17 @@ export function useBuyQuote(selection: TradeSelection, paused = false): BuyQuote
     const stopListening = onAppActive((active) => {
       if (active) own.refresh();
     });
+    // What was refused for want of money may be offered by now.
+    const stopHearing = subscribeMoneySettled(() =>
+      own.setInput(latest.current, { immediate: true }),
+    );
     return () => {
       stopListening();
+      stopHearing();
       own.dispose();
       controller.current = null;
     };
-  }, []);
+  }, [latest]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key tells when the selection is another one
   useEffect(() => controller.current?.setInput(latest.current), [key]);
