@@ -57,6 +57,22 @@ test('sells everything, from the market’s page to the receipt', async ({
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });
 
+test('a sale that has to wait for news of the position looks like it', async ({
+  page,
+  sandbox,
+  openSellSheet,
+}) => {
+  await openSellSheet(['polymarket']);
+  await sandbox.failNext({ path: '/api/agg/insights', waitMs: 'until released', times: 'always' });
+  await page.getByRole('button', { name: 'Close' }).first().click();
+  const sell = page.getByRole('button', { name: 'Sell position' }).first();
+  await expect(sell).toHaveAttribute('aria-busy', 'true');
+  await sandbox.releaseCalls();
+  await expect(sell).toHaveAttribute('aria-busy', 'false');
+  await sell.click();
+  await expect(page.getByRole('heading', { name: 'Sell position' })).toBeVisible();
+});
+
 test('sells for a sum of dollars, over two venues or at one', async ({
   page,
   place,

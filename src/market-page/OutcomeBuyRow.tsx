@@ -20,12 +20,13 @@ export type OutcomeBuyRowProps = {
   /** The side that the viewer holds, where the outcome's name doesn't tell it. */
   heldName?: string;
   onSell?: () => void;
+  saleWaits?: boolean;
   onBuyMore?: () => void;
 };
 
 export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, heldName } = props;
-  const { onSell, onBuyMore } = props;
+  const { onSell, saleWaits, onBuyMore } = props;
   const buy = (side: BuySide) => () => {
     haptics.selection();
     onBuy?.(side);
@@ -34,7 +35,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   if (owned) {
     return (
       <View style={styles.row}>
-        <TradeButton look="no" text="Sell position" onPress={withHaptic(onSell)} />
+        <SellButton waits={saleWaits} onPress={onSell} />
         {onBuyMore ? (
           <TradeButton
             look="yes"
@@ -94,15 +95,17 @@ type TradeButtonProps = {
   price?: string;
   /** Spoken in place of text and price. */
   label?: string;
+  busy?: boolean;
   onPress?: () => void;
 };
 
 /** It grows with its text: neither the side nor the price may be cut. */
-export function TradeButton({ look, text, price, label, onPress }: TradeButtonProps) {
+export function TradeButton({ look, text, price, label, busy = false, onPress }: TradeButtonProps) {
   return (
     <InteractionPressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      accessibilityState={{ busy }}
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
     >
@@ -113,6 +116,19 @@ export function TradeButton({ look, text, price, label, onPress }: TradeButtonPr
     </InteractionPressable>
   );
 }
+
+type SellButtonProps = { waits?: boolean; onPress?: () => void };
+
+export const SellButton = ({ waits, onPress }: SellButtonProps) => (
+  // Android reads out "busy" alone where there is no label.
+  <TradeButton
+    look="no"
+    text="Sell position"
+    label="Sell position"
+    busy={waits}
+    onPress={withHaptic(onPress)}
+  />
+);
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8, borderRadius: 16, backgroundColor: colors.white },

@@ -113,6 +113,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         sideNames={sideNames}
         owned={owned}
         {...state}
+        saleWaits={viewer.saleWaits}
         onBuy={(side) => buy(row, side)}
         holders={holders}
         holdersStatus={conditionId ? statusOf(name) : undefined}

@@ -62,6 +62,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
             <SideButton
               look="no"
               text="Sell position"
+              busy={viewer.saleWaits}
               onPress={withHaptic(() => held.sell(position))}
             />
             {button(card.held.side, `Buy more ${card.held.name}`)}
@@ -82,16 +83,18 @@ type ButtonProps = {
   /** Lets the price slide to its next value. */
   priceScope?: string;
   disabled?: boolean;
+  busy?: boolean;
   onPress?: () => void;
 };
 
-function SideButton({ look, text, price, priceScope, disabled = false, onPress }: ButtonProps) {
+function SideButton(props: ButtonProps) {
+  const { look, text, price, priceScope, disabled = false, busy = false, onPress } = props;
   const ink = look === 'yes' ? styles.yesText : styles.noText;
   return (
     <InteractionPressable
       accessibilityRole="button"
       accessibilityLabel={price ? `${text} ${price}` : text}
-      accessibilityState={{ disabled }}
+      accessibilityState={{ disabled, busy }}
       disabled={disabled}
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no, disabled && styles.disabled]}

@@ -23,6 +23,8 @@ export type Viewer = {
   settled: boolean;
   /** Asked at the press: the positions are as the server told them since the page is in front. */
   maySell: () => boolean;
+  /** It takes a while to learn what may be sold, now that the page is back in front. */
+  saleWaits: boolean;
 };
 
 type Wanted = {
@@ -35,7 +37,10 @@ type Wanted = {
   reloads: number;
 };
 
-type Known = Omit<Viewer, 'handle' | 'avatarUrl' | 'maySell'>;
+type Known = Omit<Viewer, 'handle' | 'avatarUrl' | 'maySell' | 'saleWaits'>;
+
+/** What is known sooner than this needs no look of its own. */
+const NOTICED_MS = 800;
 
 const NOBODY: Known = {
   userId: null,
@@ -49,15 +54,18 @@ const isHeld = ({ currentSharesBalance }: Holding) => (currentSharesBalance ?? 0
 export function useViewer({ conditionId, detail, readAt, game, focused, reloads }: Wanted): Viewer {
   const auth = useSignedIn();
   const [known, setKnown] = useState(NOBODY);
+  const [isUnsure, setUnsure] = useState(false);
   const run = useRef<ReturnType<typeof createViewerRun>>(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked to reload, the page looks anew.
   useEffect(() => {
     if (!focused || !conditionId) return;
     let isOver = false;
+    const judge = () => setUnsure(!run.current?.isFresh());
     run.current = createViewerRun({
       isCurrent: () => !isOver && getSignedIn() === auth,
-      publish: ({ found, ...person }) =>
+      publish({ found, ...person }) {
+        judge();
         setKnown((before) => {
           const next = { ...before, ...person, settled: true };
           if (found) {
@@ -66,10 +74,13 @@ export function useViewer({ conditionId, detail, readAt, game, focused, reloads 
             next.holdings = positions.filter(isHeld);
           }
           return sameValue(next, before) ? before : next;
-        }),
+        });
+      },
     });
+    const timer = setTimeout(judge, NOTICED_MS);
     const stopHearing = subscribeMoneySettled(() => run.current?.again());
     return () => {
+      clearTimeout(timer);
       stopHearing();
       isOver = true;
       run.current = undefined;
@@ -90,9 +101,10 @@ export function useViewer({ conditionId, detail, readAt, game, focused, reloads 
   const avatarUrl = profile?.avatarUrl ?? undefined;
 
   const maySell = useCallback(() => run.current?.isFresh() ?? false, []);
+  const saleWaits = isHolder && isUnsure;
   // Under a trade sheet the page stays in sight, and keeps its place.
   return useMemo(
-    () => ({ ...known, handle, avatarUrl, maySell }),
-    [known, handle, avatarUrl, maySell],
+    () => ({ ...known, handle, avatarUrl, maySell, saleWaits }),
+    [known, handle, avatarUrl, maySell, saleWaits],
   );
 }

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { haptics } from '../../platform/haptics';
 import { discoveryStyles } from '../../ui/discoveryStyles';
-import { withHaptic } from '../../ui/withHaptic';
 import { type MyPick, myPickBubble } from '../hero/PickBubble';
-import { TradeButton } from '../OutcomeBuyRow';
+import { SellButton, TradeButton } from '../OutcomeBuyRow';
+import { usePage } from '../page';
 import type { SideChoice } from '../positions/heldSides';
 
 /** One side of a line as its button shows it. */
@@ -25,7 +25,7 @@ type Props = {
 /** What someone can do with a line of the game that they hold. */
 export const HeldButtons = ({ held, side }: Props) => (
   <View style={styles.row}>
-    <TradeButton look="no" text="Sell position" onPress={withHaptic(held.onSell)} />
+    <SellButton waits={usePage().viewer.saleWaits} onPress={held.onSell} />
     {side ? (
       <TradeButton
         look="yes"
