@@ -42,7 +42,8 @@ export function SavedTradeRecovery() {
       };
     }, []),
   );
-  if (!pending) return null;
+  // Until the account has been read, a trade is known to be saved, and keeps its place.
+  if (!pending && userId !== null) return null;
 
   async function check(): Promise<void> {
     const trade = await recover();
@@ -58,7 +59,7 @@ export function SavedTradeRecovery() {
       <PillButton
         dark
         label={submitting ? 'Checking previous trade…' : 'Check previous trade'}
-        disabled={submitting}
+        disabled={submitting || !pending}
         onPress={() => void check()}
         style={styles.button}
       />
