@@ -62,13 +62,17 @@ test('a payout that arrives behind a closed sheet is no longer owed', async ({
   await tab(page, 'Insights').click();
   await button(page, 'Review payout').click();
   await sandbox.holdOperations(true);
+  const claims = { method: 'POST', path: '/api/agg/redemptions' };
+  await sandbox.failNext({ ...claims, waitMs: 'until released' });
   await swipe(page, 'Swipe to claim payout');
-  await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
+  await expect.poll(async () => (await sandbox.requests(claims)).length).toBe(1);
   await button(page, 'Close').first().click();
   await expect(button(page, 'Check saved payout')).toBeVisible();
+  await sandbox.releaseCalls();
+  await expect(text(page, /^Payout is processing\./)).toBeVisible(SOON);
+  await expect(button(page, 'Review payout')).toHaveCount(0);
 
   await sandbox.advance({ kind: 'redemption', to: 'completed' });
-  await expect(button(page, 'Review payout')).toHaveCount(0, SOON);
   await expect(button(page, 'Check saved payout')).toHaveCount(0, SOON);
   await expect(text(page, '90.00').first()).toBeVisible(SOON);
 });

@@ -56,3 +56,15 @@ export const ownRewards = createReading(
   },
   { keptMs: 60_000, ofMoney: true },
 );
+
+/** Shows what a cash-out leaves behind, before the rewards are read anew; without a claim it is unknown. */
+export const showCashOut = (claim?: RewardPublicClaim) =>
+  ownRewards.change((rewards) => {
+    if (!claim) return { ...rewards, cashOut: 'unconfirmed' };
+    const left = BigInt(rewards.summary.availableAtomic) - BigInt(claim.amountAtomic);
+    return {
+      summary: { ...rewards.summary, availableAtomic: String(left > 0n ? left : 0n) },
+      cashOut: stateOf([claim]),
+      openClaimId: claim.claimId,
+    };
+  });

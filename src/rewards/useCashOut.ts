@@ -10,7 +10,7 @@ import { randomUuid } from '../platform/crypto';
 import { getRewardPayoutOffer } from '../server/endpoints/rewards';
 import { useMounted } from '../ui/useMounted';
 import { followCashOut, resumeRewardPayout, submitRewardPayout } from '../wallet/rewardPayouts';
-import { ownRewards } from './rewardsReading';
+import { showCashOut } from './rewardsReading';
 
 const REFUSALS: Readonly<Record<string, string>> = {
   REWARD_PAYOUT_PENDING: 'Another cash-out is still on its way. Wait until it has arrived.',
@@ -58,7 +58,7 @@ export function useCashOut(userId: string, onTaken: () => void) {
   /** The rewards are no longer what they were, whether the sheet is still there or not. */
   function taken(claim?: RewardPublicClaim) {
     if (claim) followCashOut(claim);
-    void ownRewards.expire();
+    showCashOut(claim);
     if (isHere()) onTaken();
   }
 

@@ -64,6 +64,8 @@ export function createRedemptions(setup: Setup) {
     const what: MoneyEnd = `claim:${row.id}`;
     if (isOver) setup.moneySettled(what);
     else {
+      // From now on the position is no longer offered for a payout.
+      if (claim.redemptionId === undefined) setup.moneySettled(`${what}:taken`);
       // What is saved is left to the screen that may show it.
       setup.follow(what, async () => {
         const next = rowOf(await setup.getAggRedemption(row.id));

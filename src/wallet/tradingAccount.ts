@@ -23,7 +23,7 @@ export type TradingAccountRead = {
   readAt: number;
 };
 
-/** Names what is over, so that its end is told once, whoever learns of it. */
+/** Names what is told, so that it is told once, whoever learns of it. */
 export type MoneyEnd =
   `${'order' | 'claim' | 'withdrawal' | 'conversion' | 'cash-out' | 'deposit'}:${string}`;
 
@@ -194,8 +194,8 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
   }
 
   /**
-   * An order, a claim, a withdrawal, a conversion, a cash-out or a deposit is over. Whoever learns of
-   * it says so; `end` names it, so that it is told once. What may come about again has no name.
+   * An order, a claim, a withdrawal, a conversion, a cash-out or a deposit is over, or the server has
+   * taken a claim in. Whoever learns of it says so; what may come about again has no name.
    */
   function moneySettled(end?: MoneyEnd): void {
     const own = state;
