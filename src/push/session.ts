@@ -4,6 +4,7 @@ import { randomUuid, sha256Hex } from '../platform/crypto';
 import * as notifications from '../platform/notifications';
 import { secureStore } from '../platform/secureStore';
 import { readAccessToken, useSignIn } from '../platform/signIn';
+import { followCall } from '../server/connection';
 import { API_BASE } from '../server/releaseProfile';
 import type { PushAuthRender } from './authRenders';
 import { createPushFacade } from './facade';
@@ -35,7 +36,7 @@ export const {
 } = createPushFacade({
   origin: API_BASE,
   journal: getNativePushJournal(API_BASE, 'android'),
-  fetch: (url, init) => fetch(url, init),
+  fetch: (url, init) => followCall(fetch(url, init)),
   digest: sha256Hex,
   randomUUID: randomUuid,
   readAccessToken,

@@ -120,6 +120,24 @@ test('a cleanup that a sign-in cut short is made up for when nobody signed in', 
   expect(signOut).toHaveBeenCalledTimes(2);
 });
 
+test('what failed without a connection is made up for when it is back', async () => {
+  const ended = setup();
+  ended.state.identity = null;
+  ended.signOut.mockResolvedValueOnce({ status: 'pending', identity: null, authEpoch: 1 });
+  ended.watch.settle();
+  const refused = setup({ ended: 'pending' });
+  refused.watch.rejected();
+  await settled();
+  for (const { watch, signOut } of [ended, refused]) {
+    expect(signOut).toHaveBeenCalledTimes(1);
+    watch.retry();
+    await settled();
+    expect(signOut).toHaveBeenCalledTimes(2);
+  }
+  ended.watch.retry();
+  expect(ended.signOut).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   ['has ended', false, 1],
   ['may come back', true, 0],

@@ -50,6 +50,7 @@ export function createSessionWatch(setup: Setup) {
     const verdict = await judge();
     if (verdict === null || setup.identity() !== identity) return;
     setup.forgetBalance(identity);
+    unsettled = null;
     const result = await setup.signOut();
     const reason = setup.wasDeleted(identity) ? 'deleted' : verdict;
     if (
@@ -92,25 +93,32 @@ export function createSessionWatch(setup: Setup) {
     isCleaned = true;
     setup.signOut().then(
       ({ status }) => {
-        // A sign-in came between, and may come to nothing.
-        if (status !== 'stale') return;
+        if (status === 'completed') return;
         isCleaned = false;
-        settle();
+        // A sign-in came between, and may come to nothing.
+        if (status === 'stale') settle();
       },
       () => undefined,
     );
   }
 
+  function rejected(): void {
+    if (checking) return;
+    checking = true;
+    check()
+      .catch(() => undefined)
+      .finally(() => {
+        checking = false;
+      });
+  }
+
   return {
     settle,
-    rejected(): void {
-      if (checking) return;
-      checking = true;
-      check()
-        .catch(() => undefined)
-        .finally(() => {
-          checking = false;
-        });
+    rejected,
+    /** For when the connection or the app is back: makes up for what failed without them. */
+    retry(): void {
+      settle();
+      if (unsettled !== null) rejected();
     },
   };
 }

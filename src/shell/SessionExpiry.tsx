@@ -1,4 +1,5 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
+import { onAppActive } from '../platform/appState';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
   getPushState,
@@ -6,6 +7,7 @@ import {
   signOutWithPushCleanup,
   subscribePushState,
 } from '../push/session';
+import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { setSessionRejectedHandler } from '../server/request';
 import { wasAccountDeleted } from '../session/deletedAccount';
@@ -20,31 +22,42 @@ export function SessionExpiry(): null {
   const leave = useLeave();
   const latest = useLatest(kit);
 
+  const watch = useMemo(
+    () =>
+      createSessionWatch({
+        identity: () => {
+          const { ready, identity } = getSignedIn();
+          return ready ? identity : null;
+        },
+        hasStoredSession: () => latest.current.storedUsers.length > 0,
+        accessToken: readAccessToken,
+        readAccount: () => getMe(),
+        forgetBalance: forgetLastKnownBalance,
+        signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
+        pushState: getPushState,
+        isCurrent: isCurrentPushAuth,
+        wasDeleted: wasAccountDeleted,
+        // A turn later: the gate leaves a shareable screen first, and would take the reason away.
+        leave: (reason) => setTimeout(() => leave({ [reason]: '1' })),
+      }),
+    [latest, leave],
+  );
+
   useEffect(() => {
-    const watch = createSessionWatch({
-      identity: () => {
-        const { ready, identity } = getSignedIn();
-        return ready ? identity : null;
-      },
-      hasStoredSession: () => latest.current.storedUsers.length > 0,
-      accessToken: readAccessToken,
-      readAccount: () => getMe(),
-      forgetBalance: forgetLastKnownBalance,
-      signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
-      pushState: getPushState,
-      isCurrent: isCurrentPushAuth,
-      wasDeleted: wasAccountDeleted,
-      // A turn later: the gate leaves a shareable screen first, and would take the reason away.
-      leave: (reason) => setTimeout(() => leave({ [reason]: '1' })),
-    });
     setSessionRejectedHandler(watch.rejected);
-    const unsubscribe = subscribePushState(watch.settle);
-    watch.settle();
+    const removers = [
+      subscribePushState(watch.settle),
+      onConnectionBack(watch.retry),
+      onAppActive((active) => active && watch.retry()),
+    ];
     return () => {
       setSessionRejectedHandler(null);
-      unsubscribe();
+      for (const remove of removers) remove();
     };
-  }, [latest, leave]);
+  }, [watch]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a stored session may turn out to have ended.
+  useEffect(watch.settle, [watch, kit.storedUsers.length]);
 
   return null;
 }
