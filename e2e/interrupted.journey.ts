@@ -288,3 +288,18 @@ test('a sheet makes way for a notification, and keeps what was typed', async ({
   await page.goBack();
   await expect(page.getByLabel('Bio')).toHaveValue('Half a thought');
 });
+
+test('a report makes way for a notification, and keeps its words', async ({
+  page,
+  openSignedIn,
+}) => {
+  const openNotification = await notified(page);
+  await openSignedIn('/activity');
+  await button(page, 'Safety options for post').first().click();
+  await button(page, 'Report post').click();
+  await page.getByLabel('Reason for report').fill('Half a thought');
+  await openNotification();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.goBack();
+  await expect(page.getByLabel('Reason for report')).toHaveValue('Half a thought');
+});

@@ -1,4 +1,5 @@
 import { Stack } from 'expo-router';
+import { coveredByNext } from '../ui/Overlay';
 
 /** Their sheets are drawn over the screen that opened them. */
 const overlay = {
@@ -8,7 +9,10 @@ const overlay = {
 } as const;
 
 export const GuildsLayout = () => (
-  <Stack screenOptions={{ headerShown: false, animation: 'slide_from_right' }}>
+  <Stack
+    screenOptions={{ headerShown: false, animation: 'slide_from_right' }}
+    screenLayout={coveredByNext}
+  >
     <Stack.Screen name="index" />
     <Stack.Screen name="[id]" />
     <Stack.Screen name="lobby" />

@@ -21,6 +21,10 @@ import {
 type Mode = 'menu' | 'report' | 'block';
 
 type Props = { controller: ModerationController; state: ModerationState; target: ModerationTarget };
+type SurfaceProps = Props & {
+  /** Another screen lies over the one it was opened on. */
+  covered: boolean;
+};
 
 const titles: Record<Mode, (target: ModerationTarget) => string> = {
   menu: () => 'Content options',
@@ -36,9 +40,12 @@ const texts: Record<Mode, (target: ModerationTarget) => string> = {
     `You and ${authorName} will stop seeing each other’s social content. Following connections will be removed. You can unblock them in Profile.`,
 };
 
-export function ModerationSurface({ controller, state, target }: Props) {
+export function ModerationSurface({ controller, state, target, covered }: SurfaceProps) {
   const { loading, error, success } = state;
   const [mode, setMode] = useState<Mode>('menu');
+  // Kept here: a covered layer forgets what it holds.
+  const [reason, setReason] = useState('');
+  const draft = useDraft(reason.trim());
   const { progress, dismiss, closing } = useOverlayMotion(controller.close);
   const change = useUpdateMotion(success ? 'confirmed' : mode);
   const close = () => {
@@ -46,7 +53,12 @@ export function ModerationSurface({ controller, state, target }: Props) {
     if (!controller.getState().busy) dismiss();
   };
   return (
-    <Overlay animationType="none" onRequestClose={close} aria-label={titles[mode](target)}>
+    <Overlay
+      visible={!covered}
+      animationType="none"
+      onRequestClose={close}
+      aria-label={titles[mode](target)}
+    >
       <View style={[styles.layer, closing && styles.untouchable]}>
         <Animated.View style={[styles.dim, { opacity: progress }]} />
         <View style={styles.middle}>
@@ -67,7 +79,17 @@ export function ModerationSurface({ controller, state, target }: Props) {
                   <Text style={styles.text}>{success ?? texts[mode](target)}</Text>
                   {loading ? <Text style={styles.text}>Loading your safety settings…</Text> : null}
                   <AlertText text={error} style={styles.error} />
-                  <Choices {...{ controller, state, target, mode, setMode }} />
+                  {mode === 'report' && !success ? (
+                    <ReportForm
+                      busy={state.busy}
+                      target={target}
+                      reason={reason}
+                      onType={setReason}
+                      onSend={() => controller.report(reason, draft)}
+                    />
+                  ) : (
+                    <Choices {...{ controller, state, target, mode, setMode }} />
+                  )}
                   <DialogButton
                     label={success ? 'Done' : 'Cancel'}
                     disabled={state.busy}
@@ -89,9 +111,6 @@ type ChoicesProps = Props & { mode: Mode; setMode: (mode: Mode) => void };
 function Choices({ controller, state, target, mode, setMode }: ChoicesProps) {
   const { viewerId, loading, busy, success } = state;
   if (success) return null;
-  if (mode === 'report') {
-    return <ReportForm busy={busy} target={target} onSend={controller.report} />;
-  }
   if (mode === 'block') {
     return (
       <DialogButton
@@ -116,12 +135,12 @@ function Choices({ controller, state, target, mode, setMode }: ChoicesProps) {
 type ReportFormProps = {
   busy: boolean;
   target: ModerationTarget;
-  onSend: ModerationController['report'];
+  reason: string;
+  onType: (reason: string) => void;
+  onSend: () => void;
 };
 
-function ReportForm({ busy, target, onSend }: ReportFormProps) {
-  const [reason, setReason] = useState('');
-  const draft = useDraft(reason.trim());
+function ReportForm({ busy, target, reason, onType, onSend }: ReportFormProps) {
   return (
     <>
       <TextInput
@@ -132,13 +151,13 @@ function ReportForm({ busy, target, onSend }: ReportFormProps) {
         placeholder="Spam, harassment, unsafe content…"
         placeholderTextColor={colors.textLow}
         value={reason}
-        onChangeText={setReason}
+        onChangeText={onType}
         style={styles.field}
       />
       <DialogButton
         label={busy ? 'Sending…' : 'Send report'}
         disabled={busy || !reason.trim()}
-        onPress={() => onSend(reason, draft)}
+        onPress={onSend}
       />
     </>
   );

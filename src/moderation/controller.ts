@@ -151,7 +151,8 @@ export function createModerationController(api: ModerationApi) {
     open(target: ModerationTarget): void {
       const { busy, viewerId } = state;
       if (busy || !target.subjectId || !target.authorId || target.authorId === viewerId) return;
-      publish({ target, error: null, success: null });
+      // A record of its own, as the same thing may still be open on another screen.
+      publish({ target: { ...target }, error: null, success: null });
       if (viewerId === null) void refresh();
     },
 

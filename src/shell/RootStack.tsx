@@ -1,7 +1,6 @@
-import { Stack, useIsFocused } from 'expo-router';
-import { type ReactNode, use } from 'react';
+import { Stack } from 'expo-router';
 import { isRecord } from '../lib/record';
-import { AppCovered } from '../ui/Overlay';
+import { coveredByNext } from '../ui/Overlay';
 
 const pushed = { animation: 'slide_from_right' } as const;
 const swipedBack = {
@@ -25,19 +24,9 @@ function guildOptions({ route: { params } }: { route: { params?: object } }) {
     : pushed;
 }
 
-/** A sheet is a window of its own, and would lie over a screen that a notification opens. */
-function Covered({ children }: { children: ReactNode }) {
-  const isAppCovered = use(AppCovered);
-  const isFocused = useIsFocused();
-  return <AppCovered value={isAppCovered || !isFocused}>{children}</AppCovered>;
-}
-
 export function RootStack() {
   return (
-    <Stack
-      screenOptions={{ headerShown: false, animation: 'fade' }}
-      screenLayout={({ children }) => <Covered>{children}</Covered>}
-    >
+    <Stack screenOptions={{ headerShown: false, animation: 'fade' }} screenLayout={coveredByNext}>
       <Stack.Screen name="index" />
       <Stack.Screen name="setup" />
       <Stack.Screen name="(tabs)" />

@@ -29,7 +29,6 @@ const isGone = (error: unknown) => error instanceof ApiError && error.status ===
 export function useStoryPlayer(start: Playlist, onOver: () => void) {
   const moderation = useContext(ModerationContext);
   const viewerId = useModerationState(moderation, (state) => state.viewerId);
-  const isMenuOpen = useModerationState(moderation, (state) => state.target !== null);
   const { isBlocked } = useModerationSlot();
   const isPresent = useLivePriceFocus();
   const [list, setList] = useState(start);
@@ -51,6 +50,12 @@ export function useStoryPlayer(start: Playlist, onOver: () => void) {
   const storyId = shown?.story.id;
   const authorId = shown?.author.userId;
   const isOwn = authorId !== undefined && authorId === viewerId;
+  // One that was left open on another screen waits there.
+  const [leftOpen] = useState(() => moderation?.getState().target ?? null);
+  const isMenuOpen = useModerationState(
+    moderation,
+    ({ target }) => target !== null && target !== leftOpen && target.authorId === authorId,
+  );
 
   /** Once: a second press while the screen fades would close the one below it. */
   const close = () => {
