@@ -8,10 +8,18 @@ import { unspoken } from '../ui/unspoken';
 
 type NoteIcon = 'clock' | 'blocked' | 'calendar';
 
-type Props = { label: string; tone?: 'mid' | 'error'; icon?: NoteIcon };
+type Props = {
+  /** Nothing is drawn without it. */
+  label: string | null;
+  tone?: 'mid' | 'error';
+  icon?: NoteIcon;
+  /** What failed is being tried again by itself. */
+  retrying?: boolean;
+};
 
-export function FieldNote({ label, tone = 'mid', icon = 'clock' }: Props) {
-  useSpokenAlert(tone === 'error' && label);
+export function FieldNote({ label, tone = 'mid', icon = 'clock', retrying }: Props) {
+  useSpokenAlert(tone === 'error' && label, retrying);
+  if (!label) return null;
   return (
     <View style={styles.row}>
       <View style={styles.icon}>

@@ -10,6 +10,8 @@ type Props = {
   /** What has to be read before a button is pressed again. */
   note?: string | null;
   tone?: 'mid' | 'error';
+  /** What the note tells of is being tried again by itself. */
+  retrying?: boolean;
   veiled?: boolean;
   /** Right above the keyboard, where no room for the system's bar is needed. */
   snug?: boolean;
@@ -21,11 +23,12 @@ export function FooterBar({
   children,
   note,
   tone = 'mid',
+  retrying,
   veiled = true,
   snug = false,
   onLayout,
 }: Props) {
-  useSpokenAlert(note);
+  useSpokenAlert(note, retrying);
   const { bottom } = useSafeAreaInsets();
   const isError = tone === 'error';
   return (

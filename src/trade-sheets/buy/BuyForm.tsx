@@ -116,7 +116,7 @@ function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
       />
       {resolvesAt ? <FieldNote label={`Resolves by ${resolvesAt}`} icon="calendar" /> : null}
       <Text style={styles.caption}>Buys under $5 may be too small for a verified quote.</Text>
-      {texts.error && !needsFunds ? <FieldNote label={texts.error} tone="error" /> : null}
+      <FieldNote label={needsFunds ? null : texts.error} tone="error" retrying={offer.retrying} />
       {texts.shortFill ? <FieldNote label={texts.shortFill} /> : null}
       {texts.routeNote ? <FieldNote label={texts.routeNote} /> : null}
       {status && showsStatus ? <FieldNote label={status} /> : null}

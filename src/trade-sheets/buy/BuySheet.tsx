@@ -87,6 +87,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       amountLabel={displayMoney(Number(amount))}
       error={texts.error}
       updating={review.updating}
+      retrying={offer.retrying}
       disabled={!texts.canSwipe || review.loading || !offer.clearOfExpiry}
       locked={offer.busy}
       awaitFresh={awaitFresh}

@@ -25,6 +25,8 @@ export type TradeVenueReviewProps = ReviewControls & {
   amountLabel: string;
   /** The quote is renewed while the one on screen still holds. */
   updating?: boolean;
+  /** A quote that failed is being asked for again by itself. */
+  retrying?: boolean;
   /** Stands in place of "Confirm". */
   pendingLabel?: string | null;
   summaryRows: readonly FactoidRow[];
@@ -55,7 +57,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       onClose={locked ? undefined : review.cancel}
       background={<TradeConfirmationBackground />}
       footer={
-        <FooterBar note={error} tone="error">
+        <FooterBar note={error} tone="error" retrying={props.retrying}>
           <InteractionPressable
             accessibilityRole="button"
             accessibilityLabel="Cancel trade review"
