@@ -65,6 +65,7 @@ export function Profile() {
             reading={account}
             skeleton={<IdentitySkeleton />}
             failure="Your profile couldn’t be loaded."
+            noticeStyle={styles.notice}
           >
             {(shown) => (
               <Identity
@@ -110,5 +111,6 @@ const IdentitySkeleton = () => (
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
   content: { paddingHorizontal: 16, gap: 16 },
+  notice: { marginTop: 24 },
   bones: { paddingTop: 24, alignItems: 'center', gap: 12 },
 });
