@@ -38,21 +38,25 @@ test('a story survives a broken line, is told once, watched by others, and taken
   await ann.getByRole('radio', { name: 'Lime' }).click();
   await button(ann, 'Done').click();
 
+  const posting = { method: 'POST', path: '/api/users/*/stories' };
+  await sandbox.failNext({ method: 'PUT', path: '/uploads/*', waitMs: 'until released' });
+  await button(ann, 'Share story').click();
+  await expect.poll(() => uploadTokens.length).toBe(1);
+  await button(ann, 'Back').click();
+  await expect(ann.getByText('Sharing…')).toHaveCount(0);
+  await sandbox.releaseCalls();
+
   await sandbox.failNext({ method: 'PUT', path: '/uploads/*', status: 500 });
   await button(ann, 'Share story').click();
   await expect(ann.getByText(/Your story wasn’t shared/)).toBeVisible();
   await expect(ann.getByText('Game night')).toBeVisible();
-  await sandbox.failNext({
-    method: 'POST',
-    path: '/api/users/*/stories',
-    status: 504,
-    afterWork: true,
-  });
+  expect(await sandbox.requests(posting)).toHaveLength(0);
+  await sandbox.failNext({ ...posting, status: 504, afterWork: true });
   await button(ann, 'Try again').click();
   await expect(ann.getByText(/Your story wasn’t shared/)).toBeVisible();
   await button(ann, 'Try again').click();
   await expect(ann).toHaveURL(/\/community$/);
-  expect(uploadTokens).toEqual([undefined, undefined]);
+  expect(uploadTokens).toEqual([undefined, undefined, undefined]);
 
   const demo = await signedIn(place.serverUrl);
   const told = async () => {

@@ -16,12 +16,15 @@ export async function sendPicture(
   localUri: string,
   contentType: string,
   failure = 'Image upload failed.',
+  signal?: AbortSignal,
 ): Promise<void> {
   const body = await readPicture(localUri);
   const headers = new Headers(target.headers);
   headers.set('Content-Type', contentType);
   const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), UPLOAD_TIMEOUT_MS);
+  const stop = () => limit.abort();
+  const timer = setTimeout(stop, UPLOAD_TIMEOUT_MS);
+  signal?.addEventListener('abort', stop);
   try {
     const { method, uploadUrl } = target;
     const reply = await fetch(uploadUrl, { method, headers, body, signal: limit.signal });

@@ -38,8 +38,8 @@ export function Studio({ photo, onBack, onShared }: Props) {
   const shareLabel = failure ? 'Try again' : 'Share story';
   const leave = () => {
     if (progress === 'shared') onShared();
-    if (!isMaking) return;
-    if (caption.text) setLeaving(true);
+    else if (progress === 'sharing') studio.giveUp();
+    else if (caption.text) setLeaving(true);
     else onBack();
   };
   useAndroidBack(studio.isWriting ? () => studio.finishWriting(caption) : leave);
@@ -69,20 +69,24 @@ export function Studio({ photo, onBack, onShared }: Props) {
             <CaptionView caption={caption} spot={studio.spot} stage={stage} onEdit={studio.write} />
           ) : null}
         </View>
-        {isMaking && !studio.isWriting ? (
-          <View style={styles.tools}>
-            <Tool icon={murnAssets.studioBack} label="Back" onPress={leave} />
-            <View style={styles.gap} />
-            <Tool icon={murnAssets.studioText} label="Write a caption" onPress={studio.write} />
-            <Tool
-              icon={murnAssets.studioFrame}
-              label={framing.isWhole ? 'Fill the story' : 'Show the whole photo'}
-              onPress={framing.toggleWhole}
-            />
-          </View>
-        ) : null}
         <AlertText text={failure} style={styles.failure} />
         {isMaking ? null : <SharingCover isShared={progress === 'shared'} />}
+        {progress === 'shared' || studio.isWriting ? null : (
+          <View style={styles.tools}>
+            <Tool icon={murnAssets.studioBack} label="Back" onPress={leave} />
+            {isMaking ? (
+              <>
+                <View style={styles.gap} />
+                <Tool icon={murnAssets.studioText} label="Write a caption" onPress={studio.write} />
+                <Tool
+                  icon={murnAssets.studioFrame}
+                  label={framing.isWhole ? 'Fill the story' : 'Show the whole photo'}
+                  onPress={framing.toggleWhole}
+                />
+              </>
+            ) : null}
+          </View>
+        )}
       </View>
       <View style={[styles.bar, (studio.isWriting || !isMaking) && styles.away]}>
         <InteractionPressable

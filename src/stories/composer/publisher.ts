@@ -1,3 +1,4 @@
+import { abortError } from '../../lib/abort';
 import { type Draft, newDraft } from '../../server/draft';
 import type { getMe } from '../../server/endpoints/accounts';
 import type { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints/stories';
@@ -30,13 +31,25 @@ export function createPublisher(api: Api) {
     return own?.stories.some((story) => story.mediaUrl === mediaUrl) ?? false;
   }
 
-  /** `design` names what the picture shows; it is rendered only when it has changed. */
-  return async function publish(design: string, render: () => Promise<string>): Promise<void> {
-    const { userId } = await api.getMe();
+  /**
+   * `design` names what the picture shows; it is rendered only when it has changed. Given up by its
+   * `signal`, the story goes no further: only a post that has left by then may still arrive.
+   */
+  return async function publish(
+    design: string,
+    render: () => Promise<string>,
+    signal: AbortSignal,
+  ): Promise<void> {
+    async function wanted<T>(step: Promise<T>): Promise<T> {
+      const done = await step;
+      if (signal.aborted) throw abortError();
+      return done;
+    }
+    const { userId } = await wanted(api.getMe());
     if (sent?.design !== design || sent.userId !== userId) {
-      const picture = await render();
-      const target = await api.signStoryUpload(userId, PICTURE_TYPE);
-      await api.sendPicture(target, picture, PICTURE_TYPE);
+      const picture = await wanted(render());
+      const target = await wanted(api.signStoryUpload(userId, PICTURE_TYPE));
+      await wanted(api.sendPicture(target, picture, PICTURE_TYPE, undefined, signal));
       sent = {
         design,
         userId,
@@ -46,7 +59,7 @@ export function createPublisher(api: Api) {
       };
     }
     const { mediaUrl, draft, isPosted } = sent;
-    if (isPosted && (await stands(userId, mediaUrl))) return;
+    if (isPosted && (await wanted(stands(userId, mediaUrl)))) return;
     sent.isPosted = true;
     await api.postStory(userId, { mediaUrl, mediaType: 'image' }, draft);
   };

@@ -53,17 +53,23 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
     }, [progress, onShared]),
   );
 
+  const sharing = useRef<AbortController>(null);
   async function share() {
     if (progress !== 'making') return;
+    const own = new AbortController();
+    sharing.current = own;
     setProgress('sharing');
     setFailure(null);
     try {
       const design = JSON.stringify([photo.uri, framing.frame.get(), caption, spot.get()]);
-      await publish(design, () => pictureOf(picture, STORY_PICTURE, 'jpg'));
+      await publish(design, () => pictureOf(picture, STORY_PICTURE, 'jpg'), own.signal);
+      // Also where it had been given up too late, unless another has taken its place.
+      if (sharing.current !== own) return;
       haptics.success();
       announce('Your story is shared');
       setProgress('shared');
     } catch (error) {
+      if (own.signal.aborted) return;
       haptics.error();
       setFailure(failureText(error));
       setProgress('making');
@@ -84,5 +90,9 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
     progress,
     failure,
     share,
+    giveUp() {
+      sharing.current?.abort();
+      setProgress('making');
+    },
   };
 }
