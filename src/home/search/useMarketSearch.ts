@@ -57,8 +57,9 @@ export function useMarketSearch() {
     (people.error && 'People results could not load') ||
     (markets.error && 'Could not search markets');
   // None comes in over another that may be under a finger.
-  const shownPeople = people.error ? [] : people.value?.filter(({ userId }) => !isBlocked(userId));
-  const shownGuilds = shownPeople && (guilds.error ? [] : guilds.value);
+  const peopleFound = people.value?.filter(({ userId }) => !isBlocked(userId));
+  const shownPeople = peopleFound ?? (people.error ? [] : undefined);
+  const shownGuilds = shownPeople && (guilds.value ?? (guilds.error ? [] : undefined));
   const type = (next: string) => setTyped({ query: next, typedAt: Date.now() });
   return {
     /** As it was typed. */
