@@ -29,6 +29,10 @@ function mayPass({ status, name, message }: Record<string, unknown>): boolean {
   return status === 0 || name === 'TypeError' || LOST_CONNECTION.test(String(message));
 }
 
+/** The server has no such thing, or the app hides it. A 404 without a code is a path gone wrong. */
+export const isMissing = (failure: unknown): boolean =>
+  isRecord(failure) && failure.status === 404 && failure.code !== 'HTTP_404';
+
 /** How long to wait after so many failed reads in a row; null for a failure that will not pass. */
 export function readRetryDelay(failure: unknown, failures: number): number | null {
   if (!isRecord(failure) || !mayPass(failure)) return null;

@@ -12,7 +12,7 @@ import { sameValue } from '../lib/sameValue';
 import { appActivity, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
 import { subscribeOwnChanges } from '../server/ownChanges';
-import { hintLeft, readRetryDelay, retryHint } from '../server/readRetry';
+import { hintLeft, isMissing, readRetryDelay, retryHint } from '../server/readRetry';
 
 /** A screen that was covered for long still has what it showed. */
 const KEPT_MS = 60 * 60_000;
@@ -42,7 +42,7 @@ export const queries = new QueryClient({
       const isWhole = !query.state.fetchMeta?.fetchMore;
       if (isWhole) times.held = times.last;
       if (times.held.changes === changes || !isOfPeople(query)) return;
-      if (isWhole && query.isActive()) fetchNow(query);
+      if (isWhole && query.isActive()) restartRead(query);
       else query.invalidate();
     },
   }),
@@ -79,12 +79,22 @@ export function noteBeginning(queryKey: QueryKey): void {
   begun.set(query, { held: begun.get(query)?.held ?? NEVER, last });
 }
 
-/** A failed read is tried again for as long as a screen shows it; a refusal, where that has nothing else. */
+/**
+ * A failed read is tried again for as long as a screen shows it; a refusal, where that has nothing
+ * else and it may not last.
+ */
 export const retryWhileShown = (queryKey: QueryKey) => (_: number, error: unknown) => {
   const query = held(queryKey);
   if (!query?.isActive()) return false;
-  return query.state.data === undefined || readRetryDelay(error, 1) !== null;
+  if (readRetryDelay(error, 1) !== null) return true;
+  return query.state.data === undefined && !isMissing(error);
 };
+
+/** A regular read ends with a refusal that lasts, where nothing has been read before it. */
+export const unlessMissing =
+  (everyMs: number | undefined) =>
+  ({ state }: Pick<Query, 'state'>) =>
+    state.data === undefined && isMissing(state.error) ? false : everyMs;
 
 const hasFailed = ({ state }: Query) => state.fetchFailureCount > 0 || state.status === 'error';
 const failureOf = ({ state }: Query) => state.error ?? state.fetchFailureReason;
@@ -101,7 +111,7 @@ const isHeldBack = (query: Query) =>
   hintLeft((failedAt.get(query) ?? 0) + retryHint(failureOf(query)), Date.now()) > 0;
 
 /** Reads at once, in place of any read under way and of the wait before its next try. */
-function fetchNow(
+function restartRead(
   query: Pick<Query, 'cancel' | 'fetch'>,
   meta?: Query['state']['fetchMeta'],
 ): void {
@@ -129,7 +139,7 @@ export async function fetchOnce<Value>(
 ): Promise<Value> {
   const before = held(options.queryKey);
   if (before && !before.isStaleByTime(options.staleTime)) return queries.fetchQuery(options);
-  if (before?.isActive()) tryAgain(before);
+  if (before?.isActive()) retryIfFailed(before);
   const reading = queries.fetchQuery(options);
   reading.catch(() => {});
   const query = held(options.queryKey);
@@ -139,32 +149,33 @@ export async function fetchOnce<Value>(
   return reading;
 }
 
-export async function readAgain(queryKey: QueryKey): Promise<void> {
+/** Reads the whole anew, whatever was read last; over with the first try. */
+export async function rereadWhole(queryKey: QueryKey): Promise<void> {
   const query = held(queryKey);
   if (!query?.isActive()) return;
-  fetchNow(query);
+  restartRead(query);
   await firstTry(query);
 }
 
 /** Does again what failed last, be it the whole or the next page. */
-export function retryHeld(queryKey: QueryKey): void {
+export function repeatLastRead(queryKey: QueryKey): void {
   const query = held(queryKey);
-  if (query?.isActive()) fetchNow(query, { fetchMore: query.state.fetchMeta?.fetchMore });
+  if (query?.isActive()) restartRead(query, { fetchMore: query.state.fetchMeta?.fetchMore });
 }
 
 /** Tries at once what had failed, unless that is under way or the server wants it to wait. */
-function tryAgain(query: Query): void {
+function retryIfFailed(query: Query): void {
   if (!hasFailed(query) || isFirstTry(query) || isHeldBack(query)) return;
   const meta = { ...query.state.fetchMeta, failure: failureOf(query) };
-  fetchNow(query, meta);
+  restartRead(query, meta);
 }
 
-export function tryFailed(queryKey?: QueryKey): void {
-  queries.getQueryCache().findAll({ type: 'active', queryKey }).forEach(tryAgain);
+export function retryAllFailed(queryKey?: QueryKey): void {
+  queries.getQueryCache().findAll({ type: 'active', queryKey }).forEach(retryIfFailed);
 }
-onConnectionBack(() => tryFailed());
+onConnectionBack(() => retryAllFailed());
 // Ahead of the client, which reads anew what is old when the app returns: there, a failure wouldn't stand.
-focusManager.subscribe((isPresent) => isPresent && tryFailed());
+focusManager.subscribe((isPresent) => isPresent && retryAllFailed());
 queries.mount();
 
 /** Whether what the person does among people can change it. */
@@ -177,7 +188,7 @@ subscribeOwnChanges(({ sentAt, isOver }) => {
   for (const query of queries.getQueryCache().findAll({ predicate: isOfPeople })) {
     const lastRead = Math.max(begun.get(query)?.last.at ?? 0, query.state.dataUpdatedAt);
     const isReadMeanwhile = lastRead >= sentAt;
-    if (isOver && isReadMeanwhile && query.isActive()) fetchNow(query);
+    if (isOver && isReadMeanwhile && query.isActive()) restartRead(query);
     else query.invalidate();
   }
 });
@@ -185,7 +196,7 @@ subscribeOwnChanges(({ sentAt, isOver }) => {
 /** Reads anew all that is in view of people: a change has reached further than its own screen knows. */
 export function readPeopleAgain(): void {
   for (const query of queries.getQueryCache().findAll({ type: 'active', predicate: isOfPeople })) {
-    fetchNow(query);
+    restartRead(query);
   }
 }
 

@@ -12,8 +12,8 @@ import {
   nextTryMs,
   noteBeginning,
   queries,
+  retryAllFailed,
   retryWhileShown,
-  tryFailed,
 } from './queries';
 
 /** Parts of a screen that open together read once. */
@@ -118,7 +118,7 @@ export function createReading<Args, Value>(
     /** What is held may be old: screens that show it read it again. */
     expire(args?: Args): Promise<void> {
       const done = queries.invalidateQueries({ queryKey: keyOf(args) });
-      tryFailed(keyOf(args));
+      retryAllFailed(keyOf(args));
       return done;
     },
   };

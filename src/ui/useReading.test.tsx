@@ -137,6 +137,15 @@ test('a refused first read is asked about again each minute, with its failure in
   expect(screen.now()).toMatchObject({ value: 'first', error: undefined });
 });
 
+test('what the server doesn’t have is not asked for again, however often the screen reads', async () => {
+  const screen = open({ everyMs: 30_000 });
+  await pass(0);
+  await screen.fail({ status: 404, code: 'MARKET_NOT_FOUND' });
+  await pass(300_000);
+  expect(screen.read).toHaveBeenCalledTimes(1);
+  expect(screen.now()).toMatchObject({ error: { status: 404 }, busy: false });
+});
+
 test('neither the app’s return nor the connection’s asks sooner than the server allows', async () => {
   const screen = open();
   await pass(0);

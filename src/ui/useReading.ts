@@ -9,7 +9,15 @@ import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useSignedIn } from '../session/signedIn';
 import { subscribeMoneySettled } from '../wallet/tradingAccount';
-import { changePerson, queries, readAgain, readAtOf, retryHeld, standingFailure } from './queries';
+import {
+  changePerson,
+  queries,
+  readAtOf,
+  repeatLastRead,
+  rereadWhole,
+  standingFailure,
+  unlessMissing,
+} from './queries';
 import { expireMoney, type Pages, type Reading } from './reading';
 import { useLatest } from './useLatest';
 
@@ -96,7 +104,7 @@ function useShownReading<Data>(result: Result<Data>, queryKey: QueryKey, reader:
   const pull = useCallback(() => {
     reader.isAwaited.current = true;
     setAskedAfter(latest.current.outcome);
-    return readAgain(latest.current.queryKey);
+    return rereadWhole(latest.current.queryKey);
   }, [latest, reader.isAwaited]);
   const again = useCallback(() => void pull(), [pull]);
   return {
@@ -123,7 +131,7 @@ export function useReading<Args, Value>(
 ): ShownReading<Value> {
   const reader = useReader(args !== null);
   const query = reading.query(args, reader.person);
-  const age = { refetchInterval: everyMs, staleTime: freshMs ?? query.staleTime };
+  const age = { refetchInterval: unlessMissing(everyMs), staleTime: freshMs ?? query.staleTime };
   const result = useQuery({ ...query, ...reader.shared, ...age }, queries);
   return useShownReading(result, query.queryKey, reader);
 }
@@ -166,7 +174,7 @@ export function usePages<Args, Page>(
   const reader = useReader(args !== null && isWanted);
   const query = list.query(args, reader.person);
   const result = useInfiniteQuery(
-    { ...query, ...reader.shared, refetchInterval: everyMs },
+    { ...query, ...reader.shared, refetchInterval: unlessMissing(everyMs) },
     queries,
   );
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
@@ -187,6 +195,6 @@ export function usePages<Args, Page>(
     more() {
       if (hasNextPage && !isFetching && nextError === undefined) void fetchNextPage();
     },
-    tryMore: () => retryHeld(query.queryKey),
+    tryMore: () => repeatLastRead(query.queryKey),
   };
 }
