@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AlertText } from '../ui/AlertText';
@@ -8,7 +7,6 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { PillButton } from '../ui/PillButton';
 import { CONTROL_BORDER, colors, textStyles } from '../ui/theme';
-import { useDraft } from '../ui/useDraft';
 import { withHaptic } from '../ui/withHaptic';
 import { CONSENT_HINT } from './postPage';
 import { authorName } from './postText';
@@ -20,16 +18,12 @@ const ROOM_BELOW = 12;
 type Props = { comments: Comments; onSent: () => void };
 
 export function CommentComposer({ comments, onSent }: Props) {
-  const { field, replyTo, sending, sendError, deleting, beginReply } = comments;
+  const { field, text, write, replyTo, sending, sendError, deleting, beginReply } = comments;
   const { bottom } = useSafeAreaInsets();
-  const [text, setText] = useState('');
-  const draft = useDraft([text.trim(), replyTo?.id]);
   const target = replyTo && authorName(replyTo.author);
   const isDisabled = sending || !text.trim() || (replyTo !== null && deleting.has(replyTo.id));
   const send = async () => {
-    if (!(await comments.send(text, draft))) return;
-    setText('');
-    onSent();
+    if (await comments.send()) onSent();
   };
   return (
     <View style={styles.bar}>
@@ -68,7 +62,7 @@ export function CommentComposer({ comments, onSent }: Props) {
           placeholder={target === null ? 'Add a comment…' : `Reply to @${target}…`}
           placeholderTextColor={colors.textLow}
           value={text}
-          onChangeText={setText}
+          onChangeText={write}
           style={styles.field}
         />
         <InteractionPressable

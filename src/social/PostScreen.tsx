@@ -35,7 +35,7 @@ export function PostScreen() {
 
 function PostView({ id }: { id: string }) {
   const page = usePostPage(id);
-  const comments = useComments(page);
+  const comments = useComments(id, page);
   const { viewerId, detail, following, error } = page;
   const [scrollY] = useState(() => new Animated.Value(0));
   const { toEnd, rowsRef, ...scroll } = useScrollToEnd();

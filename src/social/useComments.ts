@@ -1,33 +1,68 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useRef, useState, useSyncExternalStore } from 'react';
 import type { TextInput } from 'react-native';
+import { createState } from '../lib/state';
 import { likes } from '../people/useLikes';
 import { showDialog } from '../platform/dialogs';
-import type { Draft } from '../server/draft';
+import { type Draft, newDraft } from '../server/draft';
 import { addPostComment } from '../server/endpoints/accounts';
 import type { PostComment, PostDetail } from '../server/records/people';
 import { useLatest } from '../ui/useLatest';
+import { createWriting, useWriting } from '../ui/writing';
 import { deleteComment, postReading, sendFailure, withComment, withoutComment } from './postPage';
 import type { PostPage } from './usePostPage';
 
+type Written = {
+  text: string;
+  /** What the comment answers; null when that is the post. */
+  replyTo: PostComment | null;
+};
+type Writing = Written & { draft: Draft; sending: boolean; sendError: string | null };
+
+const comments = createWriting(
+  () =>
+    createState<Writing>({
+      text: '',
+      replyTo: null,
+      draft: newDraft(),
+      sending: false,
+      sendError: null,
+    }),
+  ({ get }) => get().text !== '' && (get().sending || get().sendError !== null),
+);
+
 /** What the viewer writes under a post, and deletes there. */
-export function useComments({ viewerId, detail, attempt }: PostPage) {
+export function useComments(postId: string, { viewerId, detail, attempt }: PostPage) {
   const field = useRef<TextInput>(null);
-  /** What the next comment answers; null when that is the post. */
-  const [replyTo, setReplyTo] = useState<PostComment | null>(null);
-  const [sending, setSending] = useState(false);
-  const [sendError, setSendError] = useState<string | null>(null);
+  const writing = useWriting(comments, postId);
+  const { text, replyTo, sending, sendError } = useSyncExternalStore(
+    writing.subscribe,
+    writing.get,
+    writing.get,
+  );
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set());
-  const latest = useLatest({ viewerId, detail, sending, deleting });
+  const latest = useLatest({ viewerId, detail, deleting });
+
+  /** Other words, or the same in answer to something else, are another draft. */
+  const write = useCallback(
+    (change: Partial<Written>) => {
+      const before = writing.get();
+      const after = { ...before, ...change };
+      const isSame =
+        after.text.trim() === before.text.trim() && after.replyTo?.id === before.replyTo?.id;
+      writing.set({ ...change, draft: isSame ? before.draft : newDraft() });
+    },
+    [writing],
+  );
 
   const beginReply = useCallback(
     (comment: PostComment | null) => {
-      const { sending, deleting } = latest.current;
-      if (sending || (comment && deleting.has(comment.id))) return;
-      setReplyTo(comment);
-      setSendError(null);
+      const isDeleting = comment && latest.current.deleting.has(comment.id);
+      if (writing.get().sending || isDeleting) return;
+      write({ replyTo: comment });
+      writing.set({ sendError: null });
       field.current?.focus();
     },
-    [latest],
+    [latest, writing, write],
   );
 
   /** Shows the change here, and the new count wherever the post is listed. */
@@ -43,13 +78,13 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
   );
 
   /** Gives whether the comment was posted. */
-  async function send(typed: string, draft: Draft): Promise<boolean> {
-    const body = typed.trim();
-    if (!viewerId || !detail || !body || latest.current.sending) return false;
+  async function send(): Promise<boolean> {
+    const { text, replyTo, draft, sending } = writing.get();
+    const body = text.trim();
+    if (!viewerId || !detail || !body || sending) return false;
     let isSent = false;
     await attempt(async () => {
-      setSending(true);
-      setSendError(null);
+      writing.set({ sending: true, sendError: null });
       try {
         const { comment } = await addPostComment(
           viewerId,
@@ -60,11 +95,11 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
         );
         isSent = true;
         change((held) => withComment(held, comment));
-        setReplyTo(null);
+        write({ text: '', replyTo: null });
       } catch (error) {
-        setSendError(sendFailure(error));
+        writing.set({ sendError: sendFailure(error) });
       }
-      setSending(false);
+      writing.set({ sending: false });
       return null;
     });
     return isSent;
@@ -74,8 +109,8 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
     (comment: PostComment) => {
       const { id } = comment;
       const canDelete = () => {
-        const { sending, deleting } = latest.current;
-        return !sending && !deleting.has(id) && !likes.of({ comment }, 0).busy;
+        const isBusy = latest.current.deleting.has(id) || likes.of({ comment }, 0).busy;
+        return !writing.get().sending && !isBusy;
       };
 
       const removeComment = () =>
@@ -86,8 +121,8 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
           try {
             await deleteComment(viewerId, id);
             change((held) => withoutComment(held, id));
-            setReplyTo((target) => (target?.id === id ? null : target));
-            setSendError(null);
+            if (writing.get().replyTo?.id === id) write({ replyTo: null });
+            writing.set({ sendError: null });
             return null;
           } catch {
             return 'Could not delete your comment. Try again.';
@@ -106,10 +141,21 @@ export function useComments({ viewerId, detail, attempt }: PostPage) {
         ],
       });
     },
-    [attempt, change, latest],
+    [attempt, change, latest, writing, write],
   );
 
-  return { field, replyTo, sending, sendError, deleting, beginReply, send, confirmDelete };
+  return {
+    field,
+    text,
+    write: (text: string) => write({ text }),
+    replyTo,
+    sending,
+    sendError,
+    deleting,
+    beginReply,
+    send,
+    confirmDelete,
+  };
 }
 
 export type Comments = ReturnType<typeof useComments>;

@@ -25,9 +25,9 @@ function open() {
     calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
     viewerId: async () => 'ann',
     readNewest: jest.fn(),
-    onGone,
     now: Date.now,
   });
+  chat.onGone(onGone);
   const bodies = () =>
     chatRows(chat.get().held, chat.get().pending, 'ann').map((row) =>
       'pending' in row ? `${row.pending.body}…` : row.message.body,
@@ -125,6 +125,21 @@ test('what was pressed during a failed message comes back after it, each as the 
   expect(repeated).toEqual(lost);
   expect(others.map(([body]) => body)).toEqual(['gm', 'gm']);
   expect(new Set(keys().map(([, key]) => key)).size).toBe(3);
+});
+
+test('what fails twice still comes before what was to follow it', async () => {
+  const { chat, sendGuildMessage } = open();
+  sendGuildMessage.mockRejectedValue(new TypeError('lost'));
+  for (const words of ['one', 'two', 'three']) {
+    chat.write(words);
+    void chat.send();
+  }
+  await new Promise(setImmediate);
+  await chat.send();
+  sendGuildMessage.mockClear().mockResolvedValue({});
+  while (chat.isUnsent()) await chat.send();
+  const said = sendGuildMessage.mock.calls.map(([, , body]) => body);
+  expect(said).toEqual(['one', 'two', 'three']);
 });
 
 test('a deletion holds against a read that began before it', async () => {

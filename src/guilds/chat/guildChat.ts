@@ -1,3 +1,4 @@
+import { createListeners } from '../../lib/listeners';
 import { createState } from '../../lib/state';
 import {
   guildGone,
@@ -52,15 +53,13 @@ type Setup = {
   viewerId: () => Promise<string>;
   /** Has the newest messages read now. */
   readNewest: () => unknown;
-  /** The viewer is no member any more, or the guild is gone. */
-  onGone: (text: string) => void;
   now: () => number;
 };
 
 export type GuildChat = ReturnType<typeof createGuildChat>;
 
-/** The talk of one guild, for as long as its page is open. */
-export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, now }: Setup) {
+/** The talk of one guild, as one person follows it. */
+export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: Setup) {
   const { get, set, subscribe } = createState<State>({
     held: null,
     pending: [],
@@ -68,10 +67,13 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
     draft: '',
     error: null,
   });
+  const gone = createListeners<string>();
   const deleted = new Set<number>();
   let seenNewest = false;
   let lastLocalId = 0;
   let isSending = false;
+  /** Whose words these are, whoever is signed in when their turn comes. */
+  let writerId: string | undefined;
   /** What waits to come back to the field, the oldest first. */
   let unsent: PendingChatSend[] = [];
   /** The message that came back to the field, until its words are changed. */
@@ -113,7 +115,8 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
   async function deliver(mine: PendingChatSend, me?: PersonName | null): Promise<void> {
     const settled = () => get().pending.filter(({ localId }) => localId !== mine.localId);
     try {
-      const userId = await viewerId();
+      writerId ??= await viewerId();
+      const userId = writerId;
       const { message } = await calls.sendGuildMessage(userId, guildId, mine.body, mine.sentAs);
       const stored = message && {
         id: message.id,
@@ -127,11 +130,11 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
       readNewest();
     } catch (error) {
       const text = guildSendError(error);
-      // What was to follow waits too, so that nothing is said out of turn.
-      unsent = [...[...get().pending].reverse(), ...unsent];
-      set({ pending: [], error: text });
+      // What was to follow waits too, even if it is in the field: nothing is said out of turn.
+      unsent = [...[...get().pending].reverse(), ...(returned ? [returned] : []), ...unsent];
+      set({ pending: [], error: text, draft: returned ? '' : get().draft });
       refill();
-      if (guildGone(error)) onGone(text);
+      if (guildGone(error)) gone.emit(text);
     }
   }
 
@@ -162,6 +165,9 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
   return {
     get,
     subscribe,
+    /** The viewer is no member any more, or the guild is gone. */
+    onGone: gone.add,
+    isUnsent: () => get().pending.length > 0 || returned !== null || unsent.length > 0,
     /** Takes the newest messages in, each time they are read. */
     take(page: GuildChatPage): void {
       seenNewest = true;
@@ -169,7 +175,7 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, onGone, 
       if (held !== get().held) set({ held });
     },
     /** The newest messages are no longer the viewer's to read. */
-    close: (error: unknown) => onGone(guildSendError(error)),
+    close: (error: unknown) => gone.emit(guildSendError(error)),
     loadOlder,
     send,
     write(draft: string): void {

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { createGate } from '../../lib/gate';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import {
@@ -36,6 +36,7 @@ import { openTab } from '../../ui/openTab';
 import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
 import { useSaving } from '../../ui/useSaving';
+import { createWriting, useWriting } from '../../ui/writing';
 import { createGuildChat } from '../chat/guildChat';
 import { guildListHref } from '../guildHref';
 import { badgesReading, newestMessages } from '../readings';
@@ -54,6 +55,18 @@ type Readings = ReturnType<typeof useGuildReadings>;
 
 const MEMBERS_MISSING =
   'The member list didn’t load, so the guild can’t be handed over yet. Pull to refresh and try again.';
+
+const guildChats = createWriting(
+  (guildId) =>
+    createGuildChat({
+      guildId,
+      calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
+      viewerId: readViewerId,
+      readNewest: () => newestMessages.expire(guildId),
+      now: Date.now,
+    }),
+  (chat) => chat.isUnsent(),
+);
 
 type Work = (viewerId: string) => Promise<unknown>;
 
@@ -111,19 +124,15 @@ export function useGuildPage(
     setBusy(false);
   }
 
-  const [chat] = useState(() =>
-    createGuildChat({
-      guildId,
-      calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
-      viewerId: readViewerId,
-      readNewest: () => newestMessages.expire(guildId),
-      onGone(text) {
+  const chat = useWriting(guildChats, guildId);
+  useEffect(
+    () =>
+      chat.onGone((text) => {
         // Stands on the page that visitors see, to which this leads.
         setActionError(text);
         expireGuild(guildId);
-      },
-      now: Date.now,
-    }),
+      }),
+    [chat, guildId],
   );
 
   return {

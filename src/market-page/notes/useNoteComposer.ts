@@ -1,71 +1,77 @@
-import { useRef, useState } from 'react';
+import { useCallback, useState, useSyncExternalStore } from 'react';
 import { Keyboard } from 'react-native';
-import { useLatest } from '../../ui/useLatest';
+import { createState } from '../../lib/state';
+import { createWriting, useWriting } from '../../ui/writing';
 import { usePage } from '../page';
 import { cutNote, NOTE_HINTS } from './noteOrders';
 import { useNotes } from './notes';
 import { postNote } from './postNote';
 
+type Writing = {
+  text: string;
+  hint: string | null;
+  posting: boolean;
+  /** Settles the question whether the new note may replace the one that is there. */
+  answer: ((mayReplace: boolean) => void) | null;
+};
+
+const notes = createWriting(
+  () => createState<Writing>({ text: '', hint: null, posting: false, answer: null }),
+  ({ get }) => get().text !== '' && (get().posting || get().hint !== null),
+);
+
 /** The note that the viewer writes. It stays in its field until the server has taken it. */
 export function useNoteComposer(onPosted: () => void) {
-  const { viewer } = usePage();
+  const { id, viewer } = usePage();
   const { marketIds, showWritten } = useNotes();
   const [isOpen, setOpen] = useState(false);
-  const [text, setText] = useState('');
-  const [hint, setHint] = useState<string | null>(null);
-  const [posting, setPosting] = useState(false);
-  const running = useRef(false);
-
-  /** Settles the question whether the new note may replace the one that is there. */
-  const [answer, setAnswer] = useState<((mayReplace: boolean) => void) | null>(null);
-  const written = useLatest(text);
+  const { get, set, subscribe } = useWriting(notes, id.toLowerCase());
+  const { text, hint, posting, answer } = useSyncExternalStore(subscribe, get, get);
 
   const refuse = (why: string | null) => {
-    setHint(why);
+    set({ hint: why });
     Keyboard.dismiss();
   };
   const submit = async () => {
-    if (running.current) return;
-    const body = text.trim();
+    if (get().posting) return;
+    const body = get().text.trim();
     if (!body) return refuse(NOTE_HINTS.empty);
-    running.current = true;
-    setPosting(true);
+    set({ posting: true });
     const { userId, position, holdings } = viewer;
     const holds = position !== null || holdings.length > 0;
     const posted = await postNote(body, {
       userId,
       holds,
       marketIds,
-      mayReplace: () => new Promise((resolve) => setAnswer(() => resolve)),
+      mayReplace: () => new Promise((answer) => set({ answer })),
     });
     if ('hint' in posted) {
       refuse(posted.hint);
     } else {
-      if (written.current.trim() === body) {
-        setText('');
+      if (get().text.trim() === body) {
+        set({ text: '' });
         setOpen(false);
       }
-      setHint(null);
+      set({ hint: null });
       onPosted();
       showWritten(posted);
     }
-    running.current = false;
-    setPosting(false);
+    set({ posting: false });
   };
 
   return {
     isOpen,
     open: () => setOpen(true),
     text,
-    write: (next: string) => setText(cutNote(next)),
+    write: (next: string) => set({ text: cutNote(next) }),
     hint,
-    setHint,
+    setHint: useCallback((next: string | null) => set({ hint: next }), [set]),
     posting,
     submit,
     replacing: answer !== null,
     answer(mayReplace: boolean) {
       answer?.(mayReplace);
-      setAnswer(null);
+      set({ answer: null });
     },
   };
 }
