@@ -86,3 +86,18 @@ test('a banner opens the games of its league, however Search was left, and a los
   await page.context().setOffline(false);
   await expect(cards.last()).toContainText('Politics');
 });
+
+test('whom a search found stays when reading it again fails', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/search');
+  await page.getByRole('textbox').fill('longshot');
+  await page.getByText('longshotlu').click();
+  await sandbox.failNext({ path: '/api/profiles/search*', status: 503, times: 'always' });
+  await page.getByRole('button', { name: 'Follow', exact: true }).filter({ visible: true }).click();
+  await page.goBack();
+  await expect(page.getByText(/^People results could not load\./)).toBeVisible();
+  await expect(page.getByText('longshotlu').filter({ visible: true })).toBeVisible();
+});
