@@ -75,3 +75,6 @@ export function quoteStateAt(
   const isOver = typeof expiresAtMs === 'number' && expiresAtMs <= now;
   return isOver ? { ...state, status: 'expired', preview: null } : state;
 }
+
+export const isQuoteBusy = ({ status }: BuyQuoteState): boolean =>
+  status === 'loading' || status === 'refreshing' || status === 'expired';

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { spendableMoney } from '../../money/format';
+import { isQuoteBusy } from '../../money/quoteState';
 import { goBack } from '../../ui/goBack';
 import { colors, textStyles } from '../../ui/theme';
 import { AmountField } from '../AmountField';
@@ -14,7 +15,6 @@ import { BuyDetails } from './BuyDetails';
 import { BuySummary } from './BuySummary';
 import { BuyVenues } from './BuyVenues';
 import { balanceStatus } from './buyBalance';
-import { isQuoteBusy } from './buyTexts';
 import type { BuyOffer } from './useBuyOffer';
 
 type Props = { offer: BuyOffer; chooseVenue: (venue: string) => void; autoFocus: boolean };

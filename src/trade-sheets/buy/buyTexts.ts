@@ -1,5 +1,6 @@
 import { executionReady, tradingReadinessMessage } from '../../money/evidence';
 import type { AggQuote, BuyQuoteState } from '../../money/quote';
+import { isQuoteBusy } from '../../money/quoteState';
 import { lockedTradeLabel, tradeAmountAtomic } from '../../money/tradeAmounts';
 import { venueDisplayName } from '../../money/venueNames';
 import { ROUND_CLOSING_NOTE } from '../../rounds/roundRules';
@@ -33,9 +34,6 @@ type Facts = {
 
 const RESTRICTED =
   'This account is restricted. New purchases are unavailable. You can review existing holdings in Portfolio.';
-
-export const isQuoteBusy = ({ status }: BuyQuoteState): boolean =>
-  status === 'loading' || status === 'refreshing' || status === 'expired';
 
 function accountErrorOf({ trading, now }: Facts): string | null {
   const { error, account, accountRestricted, loading, rechecking } = trading;

@@ -12,12 +12,12 @@ import { useSignedIn } from '../../session/signedIn';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useBuyQuote } from '../../trading/useBuyQuote';
 import { useStableValue } from '../../ui/Image';
-import { useHeldWhile } from '../../ui/useHeldWhile';
+import { useQuoteRetry } from '../useQuoteRetry';
 import { useRedrawAt } from '../useRedrawAt';
 import { buyBalance } from './buyBalance';
 import { buyNames } from './buyNames';
 import { readBuyParams, type TradeBuyParams, unworded } from './buyParams';
-import { buyTexts, isQuoteBusy } from './buyTexts';
+import { buyTexts } from './buyTexts';
 import { learnVenues, noVenues, quoteFillVenues, singleVenues } from './quotedVenues';
 import { useCashbackLabel } from './useCashbackLabel';
 
@@ -42,7 +42,7 @@ export function useBuyOffer() {
   const { account, submitting, pending, regionRefusal, refusedTrade, onRestriction } = trading;
   const quote = useBuyQuote(selection, submitting);
   useEffect(() => onRestriction(quote.errorCode), [onRestriction, quote.errorCode]);
-  const failedKey = useHeldWhile(quote.status !== 'error', quote.key);
+  const retrying = useQuoteRetry(quote);
 
   // A quote that the server refused is never offered again.
   const refusedId = (regionRefusal ?? refusedTrade)?.quoteId;
@@ -123,7 +123,7 @@ export function useBuyOffer() {
     trading,
     cashback: useCashbackLabel(identity, trading.userId),
     quote,
-    retrying: isQuoteBusy(quote) && quote.key === failedKey,
+    retrying,
     preview,
     balance,
     roundClosed,

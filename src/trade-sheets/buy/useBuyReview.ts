@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import type { AggQuote } from '../../money/quote';
+import { isQuoteBusy } from '../../money/quoteState';
 import { serverNow } from '../../server/serverClock';
 import { rememberQuotedSaving } from '../../trading/quotedSavings';
 import type { SubmittedTrade } from '../../trading/tradingRecord';
@@ -11,7 +12,6 @@ import type { TradeVenueReviewInput, VenueReviewRow } from '../../trading/venueR
 import { useLeadOn } from '../../ui/useLeadOn';
 import { armTradeHapticFeedback } from '../tradeHaptics';
 import { submissionDetails, useTradeReview } from '../useTradeReview';
-import { isQuoteBusy } from './buyTexts';
 import type { BuyOffer } from './useBuyOffer';
 
 const STILL_MS = 1_000;

@@ -57,13 +57,12 @@ export function SellForm({ offer, autoFocus, amount }: Props) {
       <SellVenues offer={offer} />
       <View style={styles.fields}>
         <SellAmount offer={offer} autoFocus={autoFocus} amount={amount} />
-        {texts.note?.text ? (
-          <FieldNote
-            label={texts.note.text}
-            tone={texts.note.tone}
-            icon={texts.note.tone === 'error' ? 'blocked' : 'clock'}
-          />
-        ) : null}
+        <FieldNote
+          label={texts.note?.text ?? null}
+          tone={texts.note?.tone}
+          icon={texts.note?.tone === 'error' ? 'blocked' : 'clock'}
+          retrying={offer.retrying}
+        />
         {offer.shortfall ? <FieldNote label={maxShortfallNote(offer.shortfall)} /> : null}
         {leadsAway ? <TextButton label="Open Portfolio" onPress={openPortfolio} /> : null}
         {trading.pending ? (

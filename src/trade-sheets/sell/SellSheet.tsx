@@ -98,6 +98,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       refusal={refusal?.providerStatus ?? null}
       loading={review.loading}
       updating={review.updating}
+      retrying={offer.retrying}
       error={texts.error}
       disabled={!texts.canSwipe || review.loading || !offer.clearOfExpiry}
       locked={trading.submitting || trading.pending !== null}

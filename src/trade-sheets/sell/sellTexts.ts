@@ -1,5 +1,6 @@
 import { ACCOUNT_RESTRICTED_MESSAGE, tradingReadinessMessage } from '../../money/evidence';
 import type { AggQuote } from '../../money/quote';
+import { isQuoteBusy } from '../../money/quoteState';
 import { lockedTradeLabel } from '../../money/tradeAmounts';
 import { MATCH_STARTED_NO_BOOK, TRADING_CLOSED } from '../../trading/matchStart';
 import { quoteReason } from '../../trading/quoteReason';
@@ -64,11 +65,7 @@ export function sellTexts(facts: Facts) {
   const accountNote = accountNoteOf(facts);
   const quoteNote = quoteNoteOf(facts);
   const error = accountNote ?? quoteNote;
-  const quoteBusy =
-    status === 'loading' ||
-    status === 'refreshing' ||
-    status === 'expired' ||
-    (status === 'ready' && !preview && !quoteNote);
+  const quoteBusy = isQuoteBusy(sale.quoteState) || (status === 'ready' && !preview && !quoteNote);
   const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
 
   const notes = [

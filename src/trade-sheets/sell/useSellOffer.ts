@@ -12,6 +12,7 @@ import type { SellMode } from '../../trading/sellSizing';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useDollarSellQuote } from '../../trading/useDollarSellQuote';
 import { useMatchStart } from '../../trading/useMatchStart';
+import { useQuoteRetry } from '../useQuoteRetry';
 import { useRedrawAt } from '../useRedrawAt';
 import { useRouteTexts } from '../useRouteTexts';
 import { learnHeldVenues, noHeldVenues } from './heldVenues';
@@ -87,6 +88,7 @@ export function useSellOffer() {
   );
   const { quoteState } = sale;
   const { refusal, errorCode } = quoteState;
+  const retrying = useQuoteRetry(quoteState);
   useEffect(() => onRestriction(errorCode), [onRestriction, errorCode]);
 
   // A quote that the server refused is never offered again.
@@ -157,6 +159,7 @@ export function useSellOffer() {
       (learned.sheetKey === sheetKey && learned.complete),
     trading,
     sale,
+    retrying,
     preview,
     shortfall: wish.mode === 'max' && preview && !insufficient ? sale.maxShortfall : null,
     refusal,
