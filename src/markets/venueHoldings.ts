@@ -19,12 +19,20 @@ export const ordersOf = ({ id }: AggPosition, orders: readonly InsightsOrder[]) 
 
 type Fill = InsightsOrder & { shares: number };
 
-/** The recorded fills of a position, the oldest first. */
-const fillsOf = (position: AggPosition, orders: readonly InsightsOrder[]): Fill[] =>
-  ordersOf(position, orders)
-    .map((order) => ({ ...order, shares: amountOf(order.sharesRaw) ?? 0 }))
-    .filter(({ shares }) => shares > 0)
-    .sort((a, b) => (a.createdAt === b.createdAt ? 0 : a.createdAt < b.createdAt ? -1 : 1));
+const heldFills = new WeakMap<readonly InsightsOrder[], readonly Fill[]>();
+
+/** The recorded fills of a position, the oldest first. Each of its venues asks for them. */
+function fillsOf(position: AggPosition, orders: readonly InsightsOrder[]): readonly Fill[] {
+  const own = ordersOf(position, orders);
+  const fills =
+    heldFills.get(own) ??
+    own
+      .map((order) => ({ ...order, shares: amountOf(order.sharesRaw) ?? 0 }))
+      .filter(({ shares }) => shares > 0)
+      .sort((a, b) => (a.createdAt === b.createdAt ? 0 : a.createdAt < b.createdAt ? -1 : 1));
+  heldFills.set(own, fills);
+  return fills;
+}
 
 /** What a share at one venue cost, or null where the recorded fills don't explain what is held. */
 export function venueEntryPrice(
