@@ -253,6 +253,40 @@ test('an owner makes an admin, shows two people out, replaces the link and lets 
   await expect(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
 });
 
+test('an owner hears of who joins, and can hand over to whoever just did', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const owner = await signedIn(place.serverUrl);
+  const founded = await owner.call<{ guild: { id: string } }>('POST', '/api/guilds', {
+    body: { name: 'Early Birds', slug: 'early_birds' },
+  });
+  const { id } = founded.body.guild;
+  const join = async (handle: string) => {
+    const email = `${handle}@murn.test`;
+    await sandbox.addPerson({ email, handle, cashUsd: 50 });
+    const { call, home } = await signedIn(place.serverUrl, email);
+    await call('PUT', `${home}/guilds/${id}`);
+    return (body: string) => call('POST', `${home}/guilds/${id}/messages`, { body: { body } });
+  };
+  await openSignedIn(`/guilds/${id}`);
+  await expect(page.getByText('1 member', { exact: true })).toBeVisible();
+  await expect(page.getByText('No messages yet — say hi.')).toBeVisible();
+  await join('ann');
+  await page.getByRole('tab', { name: 'Info' }).click();
+  await button(page, 'Transfer and leave guild').click();
+  await expect(page.getByRole('radio', { name: 'ann, Member' })).toBeVisible();
+  await button(page, 'Cancel').click();
+
+  await page.getByRole('tab', { name: 'Chat' }).click();
+  const sayAsBen = await join('ben');
+  await sayAsBen('Hello from Ben');
+  await expect(page.getByText('Hello from Ben')).toBeVisible();
+  await expect(page.getByText('3 members', { exact: true })).toBeVisible();
+});
+
 test('a guild of thousands is walked through, with what follows its lists at their end', async ({
   page,
   openSignedIn,

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GuildVerifiedMark } from '../../people/guilds/GuildVerifiedMark';
 import { guildGone } from '../../people/guilds/guildErrors';
 import { memberText } from '../../people/guilds/guildFigures';
+import { expireGuild } from '../../people/guilds/membership';
 import { rewardTierBadge } from '../../people/rewardTier';
 import { IconButton } from '../../ui/IconButton';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -44,11 +45,14 @@ function useFollowOwnSend() {
 }
 
 /** Keeps the chat with what is being said, for as long as the viewer may read it. */
-function useNewestMessages({ guildId, chat }: GuildPart['page']) {
+function useNewestMessages({ guildId, chat, members }: GuildPart['page']) {
   const { value, error, busy } = useReading(newestMessages, guildId, { everyMs: CHAT_POLL_MS });
   useEffect(() => {
     if (value) chat.take(value);
   }, [chat, value]);
+  useEffect(() => {
+    if (value && members && chat.hasNewcomer(members)) expireGuild(guildId);
+  }, [chat, value, members, guildId]);
   // While busy, the refusal is one from before the viewer came back.
   const refusal = !busy && guildGone(error) ? error : null;
   useEffect(() => {
@@ -187,12 +191,11 @@ const styles = StyleSheet.create({
   },
   title: {
     marginLeft: 4,
-    maxWidth: '45%',
     flexShrink: 1,
     ...textStyles.bodyStrong,
     color: colors.textHigh,
   },
-  members: { flex: 1, ...textStyles.caption, color: colors.textMid },
+  members: { flexGrow: 1, flexShrink: 0, ...textStyles.caption, color: colors.textMid },
   messages: { paddingHorizontal: 12, paddingTop: 4, paddingBottom: 12 },
   empty: { ...textStyles.bodySmall, padding: 24, textAlign: 'center', color: colors.textMid },
   spinner: { alignSelf: 'center', marginTop: 16 },

@@ -152,3 +152,17 @@ test('a deletion holds against a read that began before it', async () => {
   chat.take(page(2, 1, null));
   expect(bodies()).toEqual(['message 1']);
 });
+
+test('whoever writes without being a member is noticed once, and those from before never', () => {
+  const { chat } = open();
+  const members = [{ userId: 'ann', role: 'owner', joinedAt: '' }] as const;
+  const take = (...messages: GuildChatPage['messages']) =>
+    chat.take({ messages: [...messages, message(1, 'left')], nextBeforeId: null });
+  take();
+  expect(chat.hasNewcomer(members)).toBe(false);
+  take(message(2, 'ann'));
+  expect(chat.hasNewcomer(members)).toBe(false);
+  take(message(3), message(2, 'ann'));
+  expect(chat.hasNewcomer(members)).toBe(true);
+  expect(chat.hasNewcomer(members)).toBe(false);
+});

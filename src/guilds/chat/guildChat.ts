@@ -12,7 +12,7 @@ import type {
   getGuildMessages,
   sendGuildMessage,
 } from '../../server/endpoints/guilds';
-import type { GuildChatPage } from '../../server/records/guilds';
+import type { GuildChatPage, GuildMember } from '../../server/records/guilds';
 import type { PersonName } from '../../server/records/people';
 import {
   type GuildChatState,
@@ -70,6 +70,8 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
   const gone = createListeners<string>();
   const deleted = new Set<number>();
   let seenNewest = false;
+  /** The newest message of somebody who was no member, from when that was last asked. */
+  let lastStranger: number | undefined;
   let lastLocalId = 0;
   let isSending = false;
   /** Whose words these are, whoever is signed in when their turn comes. */
@@ -173,6 +175,14 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
       seenNewest = true;
       const held = mergeNewest(get().held, page, deleted);
       if (held !== get().held) set({ held });
+    },
+    /** Somebody unknown has written since this was last asked, and must have joined meanwhile. */
+    hasNewcomer(members: readonly GuildMember[]): boolean {
+      const known = new Set(members.map(({ userId }) => userId));
+      const stranger = get().held?.messages.find(({ userId }) => !known.has(userId))?.id ?? 0;
+      const before = lastStranger ?? stranger;
+      lastStranger = Math.max(before, stranger);
+      return stranger > before;
     },
     /** The newest messages are no longer the viewer's to read. */
     close: (error: unknown) => gone.emit(guildSendError(error)),

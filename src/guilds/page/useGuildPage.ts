@@ -81,19 +81,16 @@ export function useGuildPage(
   const [wanted, show] = useState(firstView);
   const view = viewFor(role, wanted);
   if (view !== wanted) show(view);
+  const shownView = useLatest(view);
   const [busy, setBusy] = useState(false);
   const [transferring, setTransferring] = useState(false);
   const isTransferring = useLatest(transferring);
+  const { saving: findingHeirs, save: findHeirs } = useSaving();
   const { saving: deleting, save: saveDeletion } = useSaving();
   const { saving: replacingInvite, save: saveInvite } = useSaving();
   const [actionError, setActionError] = useState<string | null>(null);
   const [manageError, setManageError] = useState<string | null>(null);
   const [inTurn] = useState(() => createGate(1));
-  const awaitsMembers = transferring && members.value === undefined;
-  if (awaitsMembers && members.error !== undefined) {
-    setTransferring(false);
-    setActionError(MEMBERS_MISSING);
-  }
 
   /** Gives what went wrong, or null. */
   async function attempt(work: Work, textOf: (error: unknown) => string): Promise<string | null> {
@@ -124,6 +121,19 @@ export function useGuildPage(
     setBusy(false);
   }
 
+  async function readHeirs() {
+    try {
+      await membersReading.read(guildId);
+    } catch {
+      setActionError(MEMBERS_MISSING);
+      return;
+    }
+    return () => {
+      // In another view, the sheet would open over something else.
+      if (shownView.current === view) setTransferring(true);
+    };
+  }
+
   const chat = useWriting(guildChats, guildId);
   useEffect(
     () =>
@@ -149,12 +159,8 @@ export function useGuildPage(
     bans: bans.value,
     chat,
     view,
-    show(next: GuildView) {
-      // A sheet that was still waited for would open over something else.
-      if (awaitsMembers) setTransferring(false);
-      show(next);
-    },
-    busy: busy || awaitsMembers,
+    show,
+    busy: busy || findingHeirs,
     deleting,
     actionError,
     manageError,
@@ -172,10 +178,12 @@ export function useGuildPage(
     /** An owner can't just go: somebody takes over, or the guild is deleted. */
     leave(): void {
       if (role !== 'owner') return void toggleMembership();
-      const isMissing = members.value === undefined && members.error !== undefined;
-      setActionError(isMissing ? MEMBERS_MISSING : null);
-      if (isMissing) members.again();
-      else setTransferring(true);
+      setActionError(null);
+      // Others may have joined since the list was read.
+      void membersReading.expire(guildId);
+      const hasHeirs = members.value?.some((member) => member.role !== 'owner');
+      if (hasHeirs) setTransferring(true);
+      else void findHeirs(readHeirs);
     },
 
     /** Gives the sheet what went wrong, or null. */
