@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
@@ -219,6 +220,37 @@ test('a comment is answered, and its answer outlives it', async ({ page, openSig
   await page.reload();
   await expect(page.getByText('Never mind, found it.')).toBeVisible();
   await expect(page.getByText('Replying to an unavailable comment')).toBeVisible();
+});
+
+test('an answer to a comment that has just been deleted can stand on its own', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const ann = await signedIn(place.serverUrl, ANN);
+  await openSignedIn('/activity');
+  await button(page, /comments$/)
+    .first()
+    .click();
+  await expect(page.getByPlaceholder('Add a comment…')).toBeVisible();
+  const comments = `${ann.home}/posts/${page.url().split('/').at(-1)}/comments`;
+  const body = { body: 'Soon gone' };
+  const written = await ann.call<{ comment: { id: string } }>('POST', comments, { body });
+  await page.reload();
+  await expect(page.getByText('Soon gone')).toBeVisible();
+  await button(page, /comments$/)
+    .last()
+    .click();
+  await page.getByPlaceholder('Reply to @ann…').fill('Well said');
+  await ann.call('DELETE', `${ann.home}/comments/${written.body.comment.id}`);
+  await button(page, 'Reply').click();
+  await expect(page.getByText('Could not post your comment. Try again.')).toBeVisible();
+  await expect(page.getByText('Soon gone')).toHaveCount(0);
+  await button(page, 'Reply').click();
+  await expect(page.getByRole('textbox')).toBeEmpty();
+  await expect(page.getByText('Well said')).toBeVisible();
 });
 
 test('a comment that the network repeats, or whose answer is lost, stands once', async ({

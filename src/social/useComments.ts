@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native';
 import { createState } from '../lib/state';
 import { likes } from '../people/useLikes';
 import { showDialog } from '../platform/dialogs';
+import { isGone } from '../server/apiError';
 import { type Draft, newDraft } from '../server/draft';
 import { addPostComment } from '../server/endpoints/accounts';
 import type { PostComment, PostDetail } from '../server/records/people';
@@ -97,6 +98,11 @@ export function useComments(postId: string, { viewerId, detail, attempt }: PostP
         change((held) => withComment(held, comment));
         write({ text: '', replyTo: null });
       } catch (error) {
+        if (isGone(error)) {
+          // What it answers has been deleted: the next try is a comment of its own.
+          write({ replyTo: null });
+          void postReading.expire(postId);
+        }
         writing.set({ sendError: sendFailure(error) });
       }
       writing.set({ sending: false });
