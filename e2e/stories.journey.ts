@@ -11,6 +11,11 @@ type Feed = { authors: { userId: string; allSeen: boolean; stories: { mediaUrl: 
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
+const choosePhoto = async (page: Page) => {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Choose a photo').click();
+  await (await chooser).setFiles(PHOTO);
+};
 
 test('a story survives a broken line, is told once, watched by others, and taken back', async ({
   page,
@@ -30,9 +35,7 @@ test('a story survives a broken line, is told once, watched by others, and taken
   });
 
   await ann.goto('/stories/create');
-  const chooser = ann.waitForEvent('filechooser');
-  await button(ann, 'Choose a photo').click();
-  await (await chooser).setFiles(PHOTO);
+  await choosePhoto(ann);
   await button(ann, 'Write a caption').click();
   await ann.getByLabel('Caption').fill('Game night');
   await ann.getByRole('radio', { name: 'Lime' }).click();
@@ -88,4 +91,24 @@ test('a story survives a broken line, is told once, watched by others, and taken
   await page.goto(`/stories?author=${userId}`);
   await expect(page.getByText('This story is over')).toBeVisible();
   await context.close();
+});
+
+test('a story given up too late says so, and leaves the caption that is being written', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/stories/create');
+  await choosePhoto(page);
+  const posting = { method: 'POST', path: '/api/users/*/stories' };
+  await sandbox.failNext({ ...posting, waitMs: 'until released' });
+  await button(page, 'Share story').click();
+  await expect.poll(async () => (await sandbox.requests(posting)).length).toBe(1);
+  await button(page, 'Back').click();
+  await button(page, 'Write a caption').click();
+  await page.getByLabel('Caption').fill('Half a thought');
+  await sandbox.releaseCalls();
+  await expect(page.getByText('It was too late to stop it: your story is up.')).toBeVisible();
+  await button(page, 'Done').click();
+  await expect(page.getByText('Half a thought')).toBeVisible();
 });

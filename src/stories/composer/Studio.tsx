@@ -69,7 +69,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
             <CaptionView caption={caption} spot={studio.spot} stage={stage} onEdit={studio.write} />
           ) : null}
         </View>
-        <AlertText text={failure} style={styles.failure} />
+        <AlertText text={failure ?? (studio.isTooLate && TOO_LATE)} style={styles.failure} />
         {isMaking ? null : <SharingCover isShared={progress === 'shared'} />}
         {progress === 'shared' || studio.isWriting ? null : (
           <View style={styles.tools}>
@@ -108,6 +108,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
   );
 }
 
+const TOO_LATE = 'It was too late to stop it: your story is up.';
 const LEAVING = { title: 'Discard this story?', message: 'What you made of it will be gone.' };
 const DISCARD = { label: 'Discard', tone: 'destructive' } as const;
 const STAY = { label: 'Keep editing' };

@@ -40,6 +40,8 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
   const [isWriting, setWriting] = useState(false);
   const [progress, setProgress] = useState<'making' | 'sharing' | 'shared'>('making');
   const [failure, setFailure] = useState<string | null>(null);
+  /** It was given up, and is there all the same. */
+  const [isTooLate, setTooLate] = useState(false);
   const [publish] = useState(() =>
     createPublisher({ getMe, signStoryUpload, sendPicture, postStory, getStoryFeed }),
   );
@@ -60,11 +62,16 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
     sharing.current = own;
     setProgress('sharing');
     setFailure(null);
+    setTooLate(false);
     try {
       const design = JSON.stringify([photo.uri, framing.frame.get(), caption, spot.get()]);
       await publish(design, () => pictureOf(picture, STORY_PICTURE, 'jpg'), own.signal);
-      // Also where it had been given up too late, unless another has taken its place.
       if (sharing.current !== own) return;
+      // Whoever gave it up is making something else of it by now, and isn't led away.
+      if (own.signal.aborted) {
+        setTooLate(true);
+        return;
+      }
       haptics.success();
       announce('Your story is shared');
       setProgress('shared');
@@ -89,6 +96,7 @@ export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
     },
     progress,
     failure,
+    isTooLate,
     share,
     giveUp() {
       sharing.current?.abort();
