@@ -222,7 +222,7 @@ test('an owner makes an admin, shows two people out, replaces the link and lets 
   await page.getByRole('tab', { name: 'Members' }).click();
   await button(page, 'Manage gridline').click();
   await button(page, 'Make admin').click();
-  await expect(page.getByText(/^Admin · /)).toHaveCount(2);
+  await expect(page.getByText(/^Admin\s· /)).toHaveCount(2);
   const removal = { method: 'DELETE', path: '/api/users/*/guilds/*/members/*' };
   await sandbox.failNext({ ...removal, waitMs: 'until released' });
   for (const name of ['gridline', 'coldbrew']) {

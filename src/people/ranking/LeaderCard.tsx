@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { figureLine } from '../../lib/figureLine';
 import { sameValue } from '../../lib/sameValue';
 import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import type { Picture } from '../../ui/Icon';
@@ -43,74 +44,61 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
             {rank === undefined ? null : <RankBadge n={rank} style={styles.rank} />}
           </View>
           <View style={styles.texts}>
-            <View style={styles.line}>
+            <View style={[styles.line, moderation && styles.besideMenu]}>
               <Text numberOfLines={1} maxFontSizeMultiplier={ONE_LINE_GROWTH} style={styles.name}>
                 {name}
               </Text>
               {badge ? <RankChip label={badge} /> : null}
+              {amount ? (
+                <Text
+                  maxFontSizeMultiplier={ONE_LINE_GROWTH}
+                  style={[styles.amount, amount.startsWith('-') && styles.loss]}
+                >
+                  {amount}
+                </Text>
+              ) : null}
             </View>
             <Text numberOfLines={3} style={styles.sub}>
-              {sub}
+              {figureLine(sub)}
             </Text>
           </View>
-          {action ? null : <Amount text={amount} />}
         </InteractionPressable>
         {action ? (
-          <View style={styles.actions}>
-            <Amount text={amount} />
-            <PillButton
-              label={action.label}
-              spoken={action.accessibilityLabel}
-              onPress={action.onPress}
-            />
-          </View>
+          <PillButton
+            label={action.label}
+            spoken={action.accessibilityLabel}
+            onPress={action.onPress}
+            style={styles.action}
+          />
         ) : null}
-        {moderation ? <Menu target={moderation} /> : null}
+        {moderation ? <Menu target={moderation} style={styles.menu} /> : null}
       </View>
     </ModeratedContent>
   );
 }, sameValue);
 
-const Amount = ({ text }: { text?: string }) =>
-  text ? (
-    <Text
-      maxFontSizeMultiplier={ONE_LINE_GROWTH}
-      style={[styles.amount, text.startsWith('-') && styles.loss]}
-    >
-      {text}
-    </Text>
-  ) : null;
-
 export function LeaderCardSkeleton({ amount = true }: { amount?: boolean }) {
   return (
     <View {...unspoken} style={styles.card}>
-      <SkeletonGroup style={styles.bones} contentStyle={styles.main}>
+      <SkeletonGroup fill={false} contentStyle={styles.main}>
         <Bone width={44} height={44} radius={22} />
         <View style={[styles.texts, styles.boneTexts]}>
-          <Bone width={110} height={14} />
+          <View style={styles.line}>
+            <Bone width={110} height={14} />
+            {amount ? <Bone width={52} height={14} style={styles.atEnd} /> : null}
+          </View>
           <Bone width={70} height={10} />
         </View>
-        {amount ? <Bone width={52} height={14} /> : null}
       </SkeletonGroup>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  card: {
-    ...CARD_SURFACE,
-    alignSelf: 'stretch',
-    paddingRight: 12,
-    borderRadius: 16,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    backgroundColor: colors.white,
-  },
+  card: { ...CARD_SURFACE, alignSelf: 'stretch', borderRadius: 16, backgroundColor: colors.white },
   main: {
-    flex: 1,
     paddingVertical: 12,
-    paddingLeft: 14,
+    paddingHorizontal: 14,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
@@ -118,15 +106,21 @@ const styles = StyleSheet.create({
   rank: { top: -4, left: -4 },
   texts: { flex: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  besideMenu: { paddingRight: 28 },
+  // On the line of the name, so that the line under it has the whole width.
+  menu: { position: 'absolute', top: 8, right: 6 },
   name: { flexShrink: 1, ...textStyles.bodyStrong, color: colors.textHigh },
   sub: { ...textStyles.caption, color: colors.textMid },
+  atEnd: { marginLeft: 'auto' },
   amount: {
+    marginLeft: 'auto',
+    paddingLeft: 6,
     ...textStyles.bodyStrong,
     fontVariant: ['tabular-nums'],
     color: colors.success,
   },
-  actions: { alignItems: 'flex-end', gap: 4 },
   loss: { color: colors.redText },
-  bones: { flex: 1 },
+  // Under the texts.
+  action: { alignSelf: 'flex-start', marginTop: -4, marginLeft: 70, marginBottom: 12 },
   boneTexts: { gap: 8 },
 });
