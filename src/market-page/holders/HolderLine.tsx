@@ -44,17 +44,17 @@ export function HolderLine({ holder, place }: { holder: HolderRow; place: number
         )}
       </View>
       <View style={styles.content}>
-        <View style={styles.top}>
-          <View style={styles.person}>
+        <View style={styles.lines}>
+          <View style={styles.line}>
             <Text numberOfLines={1} style={styles.name}>
               {name}
             </Text>
+            <Text style={styles.value}>{valueUsd ?? '—'}</Text>
+          </View>
+          <View style={styles.line}>
             <Text numberOfLines={2} style={styles.detail}>
               {detail ?? 'Current value'}
             </Text>
-          </View>
-          <View style={styles.figures}>
-            <Text style={styles.value}>{valueUsd ?? '—'}</Text>
             <Profit pnl={holder.pnl} />
           </View>
         </View>
@@ -114,14 +114,14 @@ const styles = StyleSheet.create({
   },
   placeText: { ...textStyles.badge, fontFamily: fonts.semibold, color: colors.onBrand },
   content: { flex: 1, gap: 6 },
-  top: { flexDirection: 'row', gap: 8 },
-  person: { flex: 1, minHeight: 44, justifyContent: 'center' },
+  lines: { minHeight: 44, justifyContent: 'center' },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: {
+    flex: 1,
     ...textStyles.bodyStrong,
     color: colors.textHigh,
   },
-  detail: { ...textStyles.tiny, color: colors.textLow },
-  figures: { minHeight: 44, alignItems: 'flex-end', justifyContent: 'center' },
+  detail: { flex: 1, ...textStyles.tiny, color: colors.textLow },
   value: {
     ...textStyles.bodySmallStrong,
     fontVariant: ['tabular-nums'],
