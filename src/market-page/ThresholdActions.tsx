@@ -100,10 +100,20 @@ function SideButton(props: ButtonProps) {
       style={[styles.button, look === 'yes' ? styles.yes : styles.no, disabled && styles.disabled]}
     >
       <Text style={[styles.text, ink]}>{text}</Text>
-      {price && priceScope ? (
-        <AnimatedMarketPrice value={price} scopeKey={priceScope} style={[styles.price, ink]} />
+      {price ? (
+        <View>
+          <Text style={[styles.price, ink, priceScope && styles.measure]}>{price}</Text>
+          {priceScope ? (
+            <View style={styles.slot}>
+              <AnimatedMarketPrice
+                value={price}
+                scopeKey={priceScope}
+                style={[styles.price, ink]}
+              />
+            </View>
+          ) : null}
+        </View>
       ) : null}
-      {price && !priceScope ? <Text style={[styles.price, ink]}>{price}</Text> : null}
     </InteractionPressable>
   );
 }
@@ -134,6 +144,10 @@ const styles = StyleSheet.create({
     fontFamily: fonts.regular,
     fontVariant: ['tabular-nums'],
   },
+  // The sliding price keeps room for more digits, which must not push the words off the middle.
+  measure: { opacity: 0 },
+  // Reaches over the button beside it, whose presses it must not take.
+  slot: { position: 'absolute', width: '300%', alignItems: 'flex-start', pointerEvents: 'none' },
   yesText: { color: colors.green700 },
   noText: { color: colors.red600 },
   closing: {
