@@ -10,6 +10,8 @@ export type TradeVenueArtwork = {
   headerHeight: number;
   cardWidth: number;
   cardHeight: number;
+  /** Where its large balloon stands, as a part of the width; the middle where absent. */
+  cardMiddle?: number;
   /** From the top of its venue card; -2 where absent. */
   cardTop?: number;
   /** From the left edge of a card 359 points wide, and the same while venues are scanned. */
@@ -53,6 +55,7 @@ const looks: Readonly<Record<VenueId | 'manifold', VenueLook>> = {
       card: require('../../assets/murn/trade-placement/polymarket-card.png'),
       cardWidth: 179.33333333333334,
       cardHeight: 96,
+      cardMiddle: 0.46,
       cardLeft: 141.02,
       scanningCardLeft: 191,
     },
@@ -135,6 +138,7 @@ const looks: Readonly<Record<VenueId | 'manifold', VenueLook>> = {
       card: require('../../assets/murn/trade-placement/manifold-card.png'),
       cardWidth: 185.33333333333334,
       cardHeight: 96,
+      cardMiddle: 0.46,
       cardLeft: 136,
       scanningCardLeft: 197,
     },

@@ -20,6 +20,8 @@ export const BROKER_VENUES = [
 ] as const;
 
 const ART_SCALE = 0.875;
+/** Of every large balloon, from the card's right edge. */
+const BALLOON_MIDDLE = 64;
 
 export function BrokerStep({ setup }: StepProps) {
   return (
@@ -59,7 +61,7 @@ function VenueCard({ venue }: { venue: string }) {
             contentFit="contain"
             style={{
               position: 'absolute',
-              right: 8,
+              right: BALLOON_MIDDLE - (1 - (art.cardMiddle ?? 0.5)) * art.cardWidth * ART_SCALE,
               top: (art.cardTop ?? -2) * ART_SCALE,
               width: art.cardWidth * ART_SCALE,
               height: art.cardHeight * ART_SCALE,
