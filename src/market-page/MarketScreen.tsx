@@ -1,13 +1,12 @@
 import { useCallback, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { ActionDialog, type ActionDialogModel } from '../ui/ActionDialog';
-import { AlertText } from '../ui/AlertText';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { FadeInOver } from '../ui/FadeInOver';
 import { goBack } from '../ui/goBack';
+import { Notice } from '../ui/Notice';
 import { PageHeader } from '../ui/PageHeader';
-import { PillButton } from '../ui/PillButton';
-import { colors, textStyles } from '../ui/theme';
+import { colors } from '../ui/theme';
 import { ChartProvider } from './chart/chart';
 import { HoldersProvider } from './holders/holders';
 import { LivePrices } from './LivePrices';
@@ -51,10 +50,12 @@ export function MarketScreen({ id, sample }: Props) {
 const FailedPage = ({ onRetry }: { onRetry: () => void }) => (
   <View style={discoveryStyles.canvas}>
     <PageHeader transparent onBack={goBack} />
-    <View style={styles.failure}>
-      <AlertText text="Couldn’t load this market." style={styles.failureText} />
-      <PillButton label="Try again" onPress={onRetry} />
-    </View>
+    <Notice
+      fill
+      urgent
+      title="Couldn’t load this market."
+      action={{ label: 'Try again', onPress: onRetry }}
+    />
   </View>
 );
 
@@ -91,8 +92,3 @@ function LoadedMarket({ market, keepsPlace }: LoadedProps) {
     </PageContext>
   );
 }
-
-const styles = StyleSheet.create({
-  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
-  failureText: { ...textStyles.body, color: colors.textMid },
-});
