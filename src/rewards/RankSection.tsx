@@ -4,6 +4,7 @@ import { rankBadge, rankBadgeForLabel, TIERS } from '../people/rankBadges';
 import { rewardTierBadge } from '../people/rewardTier';
 import { Image } from '../ui/Image';
 import { colors, textStyles } from '../ui/theme';
+import { rankVolume } from './rankVolume';
 import { type RewardsSummary, rankProgressOf } from './rewardsReading';
 
 const dollars = (amount: number) => `$${groupedAmount(amount, 0)}`;
@@ -14,6 +15,7 @@ export function RankSection({ summary }: { summary: RewardsSummary }) {
   const progress = rankProgressOf(summary);
   const reached = TIERS.indexOf(rank?.split(' ')[0] ?? '');
   const next = progress?.nextTier;
+  const { traded, missing } = rankVolume(progress?.volumeUsd ?? 0, next?.fromUsd);
   const done =
     progress && next
       ? (progress.volumeUsd - progress.tierFromUsd) / (next.fromUsd - progress.tierFromUsd)
@@ -31,7 +33,7 @@ export function RankSection({ summary }: { summary: RewardsSummary }) {
         {progress ? (
           <View style={styles.traded}>
             <Text style={styles.label}>Traded</Text>
-            <Text style={styles.volume}>{dollars(progress.volumeUsd)}</Text>
+            <Text style={styles.volume}>{dollars(traded)}</Text>
           </View>
         ) : null}
       </View>
@@ -41,9 +43,7 @@ export function RankSection({ summary }: { summary: RewardsSummary }) {
             <View style={[styles.done, { width: `${100 * Math.max(0, Math.min(1, done))}%` }]} />
           </View>
           <Text style={styles.note}>
-            {next
-              ? `${dollars(Math.max(0, Math.ceil(next.fromUsd - progress.volumeUsd)))} more to ${next.tier}`
-              : 'You’ve reached the highest tier.'}
+            {next ? `${dollars(missing)} more to ${next.tier}` : 'You’ve reached the highest tier.'}
           </Text>
         </>
       ) : null}
@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
   done: { height: 8, borderRadius: 4, backgroundColor: colors.success },
   note: { ...textStyles.caption, color: colors.textMid },
   tiers: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 4 },
-  tier: { flex: 1, alignItems: 'center', gap: 2 },
+  tier: { alignItems: 'center', gap: 2 },
   ahead: { opacity: 0.32 },
   tierBadge: { width: 32, height: 32 },
   tierName: { ...textStyles.micro, letterSpacing: -0.4, color: colors.textMid },
