@@ -102,7 +102,8 @@ const IdentitySkeleton = () => (
   <SkeletonGroup label="Loading your profile" fill={false}>
     <View style={styles.bones}>
       <Bone width={96} height={96} radius={48} />
-      <Bone width={160} height={34} />
+      <Bone width={160} height={28} />
+      <Bone width={90} height={18} />
       <Bone width={110} height={32} />
     </View>
   </SkeletonGroup>

@@ -108,9 +108,11 @@ function Accrued({ summary, cashOut, onCashOut }: AccruedProps) {
 const RewardsSkeleton = () => (
   <SkeletonGroup label="Loading your rewards" fill={false}>
     <View style={styles.bones}>
-      <Bone width={180} height={48} />
-      <Bone width={300} height={48} />
-      <Bone width={220} height={48} />
+      <Bone width={180} height={56} />
+      <Bone width="100%" height={12} />
+      <Bone width="100%" height={52} />
+      <Bone width={110} height={44} />
+      <Bone width="80%" height={38} />
     </View>
   </SkeletonGroup>
 );
@@ -123,5 +125,5 @@ const styles = StyleSheet.create({
   label: { ...textStyles.caption, color: colors.textMid },
   amount: { ...textStyles.title, fontVariant: ['tabular-nums'], color: colors.textHigh },
   note: { ...textStyles.caption, color: colors.textMid },
-  bones: { padding: 16, gap: 20 },
+  bones: { padding: 16, gap: 24 },
 });

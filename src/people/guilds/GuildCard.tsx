@@ -125,6 +125,9 @@ export function GuildCardSkeleton() {
               <Bone width={34} height={12} />
             </View>
           ))}
+          <View style={styles.bonePeriod}>
+            <Bone width={78} height={12} />
+          </View>
         </View>
         <Bone width="100%" height={140} radius={20} />
         <Bone width="80%" height={10} />
@@ -158,5 +161,7 @@ const styles = StyleSheet.create({
   blurb: { ...textStyles.caption, color: colors.textHigh },
   bones: { gap: 12 },
   boneTexts: { gap: 8 },
+  // Beside the figures there is no room for it.
+  bonePeriod: { width: '100%', height: 18, justifyContent: 'center' },
   boneStat: { flexDirection: 'row', alignItems: 'center', gap: 4 },
 });
