@@ -110,6 +110,25 @@ test('a card checkout can be left, and says what comes next when it was finished
   await expect(note).toBeVisible();
 });
 
+test('what a newcomer buys by card or sends comes by itself', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  // Money then takes its own time, as under `npm start`.
+  await sandbox.reset();
+  await sandbox.addPerson({ email: ANN, handle: 'ann' });
+  await openSignedIn('/setup?view=funds&method=card&amount=20', ANN);
+  await button(page, 'Continue with Coinbase').click();
+  await button(page, 'Finish').click();
+  await expect(page.getByText(/^If you completed checkout/)).toBeVisible();
+  await page.getByText('Crypto', { exact: true }).click();
+  await button(page, 'Continue').click();
+  await button(page, 'I’ve sent it').click();
+  await lookUntil(page, 'Deposit received');
+  await expect(page.getByText('Murn balance $70.00')).toBeVisible();
+});
+
 test('an older account sends another coin to an address that converts it', async ({
   page,
   openSignedIn,

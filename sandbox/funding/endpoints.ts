@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
+import { arrivalEndpoints } from './arrivals';
 import { coinbaseEndpoints } from './coinbase';
 import { fundingControl } from './control';
 import { deletionEndpoints } from './deletion';
@@ -9,6 +10,7 @@ import { stripeEndpoints } from './stripe';
 
 export function fundingScreenEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   fundingControl(app, sandbox);
+  arrivalEndpoints(app, sandbox);
   relayEndpoints(app, sandbox);
   coinbaseEndpoints(app, sandbox);
   stripeEndpoints(app, sandbox);

@@ -72,19 +72,27 @@ export function relayEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     },
   );
 
-  /** Nobody sends coins to a sandbox: this says what became of them. */
+  /** A test says what became of the coins. */
   app.post('/sandbox/relay/advance', (request) => {
     const { requestId, to } = bodyOf(request);
     const intent = sandbox.world.funding.relayIntents.find((one) => one.requestId === requestId);
     const status = STATUSES.find((known) => known === to);
     if (!intent || !status) throw new Refusal(404, 'RELAY_INTENT_NOT_FOUND');
-    if (status === 'success' && intent.status !== 'success') {
-      receiveDeposit(sandbox, walletFor(sandbox, intent.userId), intent.amountOut);
-    }
-    intent.status = status;
-    sandbox.changed();
+    advanceRelay(sandbox, intent, status);
     return intentRecord(intent);
   });
+}
+
+export function advanceRelay(
+  sandbox: Sandbox,
+  intent: RelayIntent,
+  status: RelayIntent['status'],
+): void {
+  if (status === 'success' && intent.status !== 'success') {
+    receiveDeposit(sandbox, walletFor(sandbox, intent.userId), intent.amountOut);
+  }
+  intent.status = status;
+  sandbox.changed();
 }
 
 function relayAssets(chainId: number): RelayAsset[] {

@@ -13,6 +13,7 @@ const CALL_LIMIT_MS = 20_000;
 
 type Session = { accessToken: string; refreshToken: string; expiresAt: number; user: SignInUser };
 type State = { ready: boolean; session: Session | null };
+type CardPurchase = { address: string; amount: string };
 
 class SignInError extends Error {
   constructor(
@@ -122,6 +123,9 @@ function createSandboxSignIn() {
       return true;
     },
     loginWithCode: (input: { email: string; code: string }) => login('/code/verify', input),
+    async buyUsdc(purchase: CardPurchase): Promise<void> {
+      await call('/card-purchases', purchase);
+    },
     async logout(): Promise<void> {
       const held = state.get().session;
       if (held) {
@@ -155,6 +159,9 @@ export function SignInProvider({ serviceUrl, children }: SignInProviderProps) {
 export function SignInUi() {
   return null;
 }
+
+/** A finished card checkout, whose USDC the sandbox server then sends. */
+export const { buyUsdc } = kit;
 
 export const readAccessToken = (): Promise<string | null> => kit.accessToken();
 

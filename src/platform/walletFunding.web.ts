@@ -1,4 +1,5 @@
 import { showDialog } from './dialogs';
+import { buyUsdc } from './signIn.web';
 import { FUNDING_CANCELLED, type WalletFunding } from './walletFundingKit';
 
 // Development only: names the card providers on offer; both unless it is set.
@@ -16,7 +17,7 @@ const funding: WalletFunding = {
         title: `Buy ${amount} USDC`,
         message: `The card checkout of ${provider}, played by the browser. To ${address}`,
         buttons: [
-          { text: 'Finish', onPress: resolve },
+          { text: 'Finish', onPress: () => resolve(buyUsdc({ address, amount })) },
           { text: 'Fail', onPress: () => reject(new Error('The card was declined.')) },
           { text: 'Cancel', style: 'cancel', onPress: () => reject(cancel) },
         ],
