@@ -4,6 +4,7 @@ import { controlOf } from './control';
 import { listingsAt } from './markets/catalogue';
 import { tradedOutcome } from './markets/trading';
 import { type SandboxServer, startSandbox } from './server';
+import { recordOf } from './social/records';
 import { signedIn } from './testClient';
 
 type Person = Awaited<ReturnType<typeof signedIn>>;
@@ -33,8 +34,8 @@ const openOutcome = () => {
   throw new Error('no open market');
 };
 
-async function buying(person: Person): Promise<Send> {
-  const { conditionId, outcomeIndex } = openOutcome();
+async function buying(person: Person, wanted = openOutcome()): Promise<Send> {
+  const { conditionId, outcomeIndex } = wanted;
   const asked = { conditionId, outcomeIndex, side: 'buy', amountAtomic: '10000000', venue: 'all' };
   const { body } = await person.call('POST', '/api/agg/quotes', { body: asked });
   return {
@@ -162,6 +163,31 @@ test('a position sold in full leaves no shares and no cost behind, and its profi
   const fills = sale?.kind === 'order' ? sale.fills : [];
   const proceeds = fills.reduce((sum, { subtotal }) => sum + subtotal, 0);
   expect(position).toMatchObject({ shares: 0, cost: 0, realized: realized + proceeds - cost });
+});
+
+test('what was bought last is listed first, and guilds count the volume that Insights tells', async () => {
+  const person = await signedIn(server.url);
+  type Periods = Record<string, { volumeUsd: { value: number } }>;
+  type Position = { id: string; status: string; winner: boolean | null };
+  type Insights = { positions: Position[]; pnl: { periods: Periods } };
+  const read = async () =>
+    (await person.call<Insights>('GET', '/api/agg/insights?contract=2')).body;
+  const { positions } = await read();
+  const oldest = positions.findLast(({ status, winner }) => status === 'active' && winner === null);
+  const [conditionId = '', side] = oldest?.id.split(':') ?? [];
+  const outcome = tradedOutcome(server.sandbox, conditionId, Number(side));
+  if (!outcome) throw new Error('nothing held');
+  const order = await buying(person, outcome);
+  const headers = { 'Idempotency-Key': 'buy' };
+  await person.call('POST', order.path, { body: order.body, headers });
+  await control.advance({ kind: 'order', to: 'completed' });
+
+  const body = await read();
+  expect(body.positions[0]?.id).toBe(oldest?.id);
+  for (const window of ['7d', '30d', 'lifetime'] as const) {
+    const { volumeUsd } = recordOf(server.sandbox, person.userId, window);
+    expect(body.pnl.periods[window]?.volumeUsd.value).toBe(volumeUsd);
+  }
 });
 
 test('a result ends every quote, and shares on sale are not paid out as well', async () => {

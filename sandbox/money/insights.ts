@@ -8,6 +8,7 @@ import { venueMarketId } from '../venueOutcome';
 import { isoTime, usd } from './amounts';
 import { FILL_STATUSES, feesKnown, fillDollars } from './orderRecord';
 import { type PositionRecord, positionId, positionRecords, unclaimedGain } from './positions';
+import { tradedUsd } from './rank';
 import { markResults } from './results';
 import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
 import type { Order, Wallet } from './world';
@@ -175,7 +176,9 @@ function periodPnl(wallet: Wallet, { orders, unrealized }: AccountRead, start: n
     realizedPnlUsd: metric(realized),
     unrealizedPnlUsd: metric(unrealized),
     totalPnlUsd: metric(unrealized === null ? null : realized + unrealized),
-    volumeUsd: metric(usd(filled.reduce((sum, order) => sum + Number(order.costRaw), 0))),
+    volumeUsd: metric(
+      tradedUsd(operationsOf(wallet, 'order').filter(({ createdAt }) => createdAt >= start)),
+    ),
     filledOrders: metric(filled.length),
     winRatePct: metric(
       results.size === 0 ? null : (wins / results.size) * 100,

@@ -14,14 +14,16 @@ export const unclaimedGain = ({ result, shares, cost }: Position) =>
 
 type PositionKey = { conditionId: string; outcomeIndex: number };
 
-/** Positions as the app reads them: one an outcome, over all venues that hold a part of it. */
+/**
+ * Positions as the app reads them: one an outcome, over all venues that hold a part of it. What was
+ * bought last comes first.
+ */
 export function positionRecords(sandbox: Sandbox, wallet: Wallet) {
-  const groups = new Map<string, Position[]>();
-  for (const position of wallet.positions) {
-    const id = positionId(position);
-    groups.set(id, [...(groups.get(id) ?? []), position]);
-  }
-  return [...groups.values()].flatMap((parts) => {
+  const bought = operationsOf(wallet, 'order').flatMap(({ quote, fills }) =>
+    quote?.side === 'buy' && fills.some(({ shares }) => shares > 0) ? positionId(quote) : [],
+  );
+  return [...new Set(bought.reverse())].flatMap((id) => {
+    const parts = wallet.positions.filter((position) => positionId(position) === id);
     const [first] = parts;
     return first ? [positionRecord(sandbox, wallet, first, parts)] : [];
   });

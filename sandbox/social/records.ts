@@ -61,7 +61,8 @@ function traderRecord({ handle, tier }: Trader, now: number, days: number): Trad
 
 function accountRecord(sandbox: Sandbox, userId: string, window: Window): TradingRecord {
   const wallet = walletFor(sandbox, userId);
-  const since = window === 'lifetime' ? 0 : sandbox.now() - WINDOW_DAYS[window] * DAY;
+  const today = Math.floor(sandbox.now() / DAY);
+  const since = window === 'lifetime' ? 0 : (today - WINDOW_DAYS[window] + 1) * DAY;
   const orders = operationsOf(wallet, 'order').filter(
     ({ fills, createdAt }) => createdAt >= since && fills.some(({ shares }) => shares > 0),
   );
