@@ -1,5 +1,6 @@
 import { own } from '../../src/lib/record';
 import type { Sandbox } from '../sandbox';
+import { canSee } from '../social/people';
 import { HOUR } from './calendar';
 import { listingById } from './catalogue';
 import { drawn, pick, seedOf, shuffled } from './random';
@@ -40,7 +41,6 @@ export function addNote(
     createdAtMs: sandbox.now(),
     likes: 0,
     likedBy: [],
-    comments: 0,
   };
   sandbox.world.markets.notes[conditionId] = [added, ...notesOf(sandbox, conditionId)];
   sandbox.changed();
@@ -57,6 +57,12 @@ export function removeNote(sandbox: Sandbox, postId: string): void {
 
 export const likesOf = ({ likes, likedBy }: Note): number => likes + likedBy.length;
 
+/** What the viewer finds written under a post. */
+export const commentsOn = (sandbox: Sandbox, { id }: Note, viewerId: string) =>
+  sandbox.world.social.comments.filter(
+    ({ postId, userId }) => postId === id && canSee(sandbox, viewerId, userId),
+  );
+
 export const noteRecord = (sandbox: Sandbox, note: Note, viewerId: string) => ({
   post: {
     id: note.id,
@@ -64,7 +70,7 @@ export const noteRecord = (sandbox: Sandbox, note: Note, viewerId: string) => ({
     body: note.body,
     createdAt: new Date(note.createdAtMs).toISOString(),
     likeCount: likesOf(note),
-    commentCount: note.comments,
+    commentCount: commentsOn(sandbox, note, viewerId).length,
     likedByViewer: note.likedBy.includes(viewerId),
     ...(note.trade && { tradeRef: note.trade }),
   },
@@ -101,7 +107,6 @@ function write({ market, ladder }: Omit<Listing, 'inLists'>, id: string, now: nu
       createdAtMs: Math.round(now - since * drawn(seed, 30 + index) ** 2 - 60_000),
       likes: Math.floor(64 * drawn(seed, 50 + index) ** 2),
       likedBy: [],
-      comments: 0,
       trade: { side: 'buy', outcome },
     };
   });

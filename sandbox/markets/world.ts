@@ -16,7 +16,6 @@ export type Note = {
   /** Likes of people outside the sandbox, and the accounts in it that like the note. */
   likes: number;
   likedBy: string[];
-  comments: number;
   trade: { side: 'buy' | 'sell'; outcome: string } | null;
 };
 

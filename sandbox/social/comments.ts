@@ -6,7 +6,7 @@ import type { Sandbox } from '../sandbox';
 import { notFound, wordsOf } from './input';
 import { tell } from './notices';
 import { canSee } from './people';
-import { commentRecord, postById, postFor } from './postRecords';
+import { commentRecord, postFor } from './postRecords';
 import type { Comment } from './world';
 
 const LONGEST_COMMENT = 1000;
@@ -41,7 +41,6 @@ export function commentEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
         likedBy: [],
       };
       sandbox.world.social.comments.push(comment);
-      post.comments += 1;
       sandbox.changed();
       tell(sandbox, parent?.userId ?? post.userId, userId, {
         type: 'post_comment',
@@ -58,8 +57,6 @@ export function commentEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     if (comment.userId !== userId) throw new Refusal(403, 'FORBIDDEN');
     const { social } = sandbox.world;
     social.comments = social.comments.filter((other) => other !== comment);
-    const post = postById(sandbox, comment.postId);
-    if (post) post.comments -= 1;
     sandbox.changed();
     return { deleted: true };
   });

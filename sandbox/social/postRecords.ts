@@ -1,6 +1,6 @@
 import { own } from '../../src/lib/record';
 import { listingById } from '../markets/catalogue';
-import { likesOf, noteById, noteRecord } from '../markets/notes';
+import { commentsOn, likesOf, noteById, noteRecord } from '../markets/notes';
 import { publicSummary } from '../markets/traders';
 import { isoTime } from '../money/amounts';
 import type { Sandbox } from '../sandbox';
@@ -50,7 +50,7 @@ export function tradePostOf(sandbox: Sandbox, orderId: string, viewerId: string)
     post && {
       id: post.id,
       likeCount: likesOf(post),
-      commentCount: post.comments,
+      commentCount: commentsOn(sandbox, post, viewerId).length,
       likedByViewer: post.likedBy.includes(viewerId),
     }
   );

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { bodyOf, callerOf } from '../access';
-import { addNote, noteById, removeNote } from '../markets/notes';
+import { addNote, commentsOn, noteById, removeNote } from '../markets/notes';
 import { publicSummary } from '../markets/traders';
 import { isOpen, operationsOf, walletFor } from '../money/wallet';
 import { Refusal } from '../refusal';
@@ -22,13 +22,12 @@ export function postEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
   app.get<OfPost>('/api/posts/:postId', (request) => {
     const { userId } = callerOf(request);
     const post = postFor(sandbox, userId, request.params.postId);
-    const comments = sandbox.world.social.comments.filter(
-      (comment) => comment.postId === post.id && canSee(sandbox, userId, comment.userId),
-    );
     return {
       post: postRecord(sandbox, post, userId),
       author: publicSummary(sandbox, post.userId),
-      comments: comments.map((comment) => commentRecord(sandbox, comment, userId)),
+      comments: commentsOn(sandbox, post, userId).map((comment) =>
+        commentRecord(sandbox, comment, userId),
+      ),
     };
   });
 
@@ -142,7 +141,6 @@ function discuss(sandbox: Sandbox, trade: MadeTrade): Post {
     createdAtMs: atMs,
     likes: 0,
     likedBy: [],
-    comments: 0,
     trade: { side, outcome },
   };
   posts[post.id] = post;
@@ -160,6 +158,6 @@ function writeNote(sandbox: Sandbox, post: Post, body: string): Post {
     return post;
   }
   delete sandbox.world.social.posts[post.id];
-  const { likes, likedBy, comments } = post;
-  return Object.assign(addNote(sandbox, { ...post, body }), { likes, likedBy, comments });
+  const { likes, likedBy } = post;
+  return Object.assign(addNote(sandbox, { ...post, body }), { likes, likedBy });
 }

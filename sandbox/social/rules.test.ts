@@ -27,7 +27,15 @@ test('a block parts two people in both directions', async () => {
   const [ann, ben] = [await named('ann'), await named('ben')];
   await ann.call('PUT', `${ann.home}/following/${ben.userId}`);
   await ben.call('PUT', `${ben.home}/following/${ann.userId}`);
+  const [musing] = Object.values(server.sandbox.world.social.posts);
+  await ben.call('POST', `${ben.home}/posts/${musing?.id}/comments`, { body: { body: 'Mine' } });
+  const commentCount = async (person: Person) => {
+    type Read = { post: { commentCount: number } };
+    return (await person.call<Read>('GET', `/api/posts/${musing?.id}`)).body.post.commentCount;
+  };
+  const counted = await commentCount(ann);
   await ann.call('PUT', `${ann.home}/blocks/${ben.userId}`);
+  expect([await commentCount(ann), await commentCount(ben)]).toEqual([counted - 1, counted]);
 
   for (const person of [ann, ben]) {
     expect((await person.call('GET', `${person.home}/following`)).body).toEqual({ following: [] });

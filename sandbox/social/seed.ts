@@ -98,7 +98,6 @@ function seedPosts(sandbox: Sandbox) {
       createdAtMs: sandbox.now() - hoursAgo * HOUR - 11 * MINUTE,
       likes: Math.floor(40 * drawn(seedOf(body), 1)),
       likedBy: [],
-      comments: 0,
       trade: null,
     };
   }
@@ -127,6 +126,5 @@ function seedComments(sandbox: Sandbox) {
       });
       parentCommentId = id;
     }
-    post.comments = count;
   }
 }
