@@ -8,6 +8,7 @@ import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
 import { PillButton } from '../ui/PillButton';
+import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors, textStyles } from '../ui/theme';
 import { CopyButton } from './CopyButton';
 import { ReferralCodeSheet } from './ReferralCodeSheet';
@@ -54,9 +55,9 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
             spoken="Change your code"
           />
         </View>
-      ) : error === undefined ? null : (
+      ) : (
         <View style={styles.actions}>
-          <PillButton label="Try again" dark onPress={again} />
+          {error === undefined ? null : <PillButton label="Try again" dark onPress={again} />}
         </View>
       )}
       <ErrorText text={unsaved} />
@@ -78,6 +79,14 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
   );
 }
 
+export const InviteCardSkeleton = () => (
+  <SkeletonGroup fill={false}>
+    <Bone width="100%" height={CARD_HEIGHT} radius={28} />
+  </SkeletonGroup>
+);
+
+const CARD_HEIGHT = 132;
+
 const styles = StyleSheet.create({
   card: { padding: 16, gap: 14, borderRadius: 28, backgroundColor: colors.embedBlueBg },
   art: {
@@ -91,6 +100,6 @@ const styles = StyleSheet.create({
   texts: { marginRight: 88, gap: 2 },
   label: { ...textStyles.caption, color: colors.embedBlueMeta },
   code: { ...textStyles.display, color: colors.embedBlueTitle },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  actions: { minHeight: 32, flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   plain: { backgroundColor: colors.alphaWhite70 },
 });

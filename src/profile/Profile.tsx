@@ -17,18 +17,20 @@ import { refreshShownBalance } from '../wallet/useAccountBalance';
 import { BalanceCard } from './BalanceCard';
 import { EditProfileSheet } from './EditProfileSheet';
 import { Identity } from './Identity';
-import { InviteCard } from './InviteCard';
+import { InviteCard, InviteCardSkeleton } from './InviteCard';
 import { type LinkRow, LinkRows } from './LinkRows';
 
 const opens = (href: Href) => () => router.push(href);
 
-const linksOf = (handle: string | null | undefined): LinkRow[] => [
-  ...(handle
+/** Without a handle, nobody follows; while it is awaited, its row keeps the others in their places. */
+const linksOf = (handle: string | null | undefined, isAwaited: boolean): LinkRow[] => [
+  ...(handle || isAwaited
     ? [
         {
           label: 'Followers',
           icon: murnAssets.tabCommunity,
-          onPress: opens(`/followers/${encodeURIComponent(handle)}`),
+          busy: isAwaited,
+          onPress: opens(`/followers/${encodeURIComponent(handle ?? '')}`),
         },
       ]
     : []),
@@ -43,6 +45,7 @@ export function Profile() {
   const paddingBottom = useTabBarClearance();
   const account = useOwnAccount();
   const rewards = useOwnRewards();
+  const isAwaited = account.value === undefined && account.error === undefined;
   const [isEditing, setEditing] = useState(false);
   const [unsaved, setUnsaved] = useState<string | null>(null);
   const refresh = () => {
@@ -84,7 +87,8 @@ export function Profile() {
             <BonusProfileBlock />
           </RewardsCard>
           {account.value ? <InviteCard account={account.value} /> : null}
-          <LinkRows rows={linksOf(account.value?.profile.handle)} />
+          {isAwaited ? <InviteCardSkeleton /> : null}
+          <LinkRows rows={linksOf(account.value?.profile.handle, isAwaited)} />
         </View>
       </HomeRefreshScrollView>
       {isEditing && account.value ? (
