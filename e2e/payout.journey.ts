@@ -37,8 +37,6 @@ test('claims a payout and tells when it is there', async ({ page, sandbox, openC
   await swipe(page, 'Swipe to claim payout');
   await expect(page.getByRole('heading', { name: 'Payout status' })).toBeVisible();
   await sandbox.advance({ kind: 'redemption', to: 'completed' });
-  // The wallet may hear of it first, and then nothing is left to swipe.
-  await page.getByRole('button', { name: 'Refresh payout status' }).click();
   await expect(page.getByRole('heading', { name: 'Payout confirmed' })).toBeVisible();
   const note =
     'The payout was confirmed. Available cash is verified separately when your balance refreshes.';

@@ -41,6 +41,7 @@ type Case = {
 
 async function openClaim({ pending = null, positions = [won()], open = [] }: Case = {}) {
   const listeners = new Set<(closed: boolean) => void>();
+  const hearers = new Set<() => void>();
   const money = { open };
   const setup = {
     now: () => 1,
@@ -66,6 +67,10 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
+    subscribeMoneySettled: (hearer: () => void) => {
+      hearers.add(hearer);
+      return () => hearers.delete(hearer);
+    },
   };
   const claim = createClaim({ identity: 'me', outcomeIds: IDS }, setup);
   claim.focus();
@@ -75,7 +80,11 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
   const tell = (closed = false) => {
     for (const hear of listeners) hear(closed);
   };
-  return { claim, setup, money, act, settle, tell };
+  const moneySettles = () => {
+    for (const hear of hearers) hear();
+    return settle();
+  };
+  return { claim, setup, money, act, settle, tell, moneySettles };
 }
 
 test('a saved claim is taken up again, never sent anew', async () => {
@@ -98,6 +107,18 @@ test('a paid claim stays confirmed when the wallet hears of it too', async () =>
   expect(claimView(claim.get()).title).toBe('Payout confirmed');
 });
 
+test('a payout that is watched stays in sight until its end is known', async () => {
+  const { claim, setup, act, moneySettles } = await openClaim();
+  await act();
+  const outcomes: unknown[] = [];
+  claim.subscribe(() => outcomes.push(claimView(claim.get()).outcome));
+  setup.readRedemption.mockResolvedValueOnce(record('pending'));
+  await moneySettles();
+  await moneySettles();
+  await moneySettles();
+  expect(outcomes).toEqual(['pending', 'confirmed']);
+});
+
 test('a swipe sends once, and only what it was shown for', async () => {
   const { claim, setup, act } = await openClaim();
   const shown = claim.get().data;
@@ -109,14 +130,26 @@ test('a swipe sends once, and only what it was shown for', async () => {
 
 test('an open withdrawal holds a new claim back until it is through', async () => {
   const withdrawal = { kind: 'withdrawal', id: 'w', unclear: false, readAt: 1 } as const;
-  const { claim, setup, money, act, settle, tell } = await openClaim({ open: [withdrawal] });
+  const opened = await openClaim({ open: [withdrawal] });
+  const { claim, setup, money, act, settle, tell, moneySettles } = opened;
   await act();
+  await moneySettles();
   expect(claim.get().error).toMatch(/^Your withdrawal is still processing\./);
   expect(setup.submitRedemption).not.toHaveBeenCalled();
   money.open = [];
   tell();
   await settle();
   expect(claim.get()).toMatchObject({ error: null, loading: false });
+});
+
+test('an order that held a claim back no longer does once it has ended', async () => {
+  const { claim, setup, act, moneySettles } = await openClaim();
+  const refusal = { redemptionNotSent: true, status: 409, code: 'AGG_OPERATION_PENDING' };
+  setup.submitRedemption.mockRejectedValueOnce(Object.assign(new Error('Paused.'), refusal));
+  await act();
+  expect(claim.get().error).toBe('Paused.');
+  await moneySettles();
+  expect(claim.get().error).toBeNull();
 });
 
 test.each([

@@ -51,6 +51,7 @@ type Setup = {
   readOpenMoney: (identity: string, reason: OpenMoneyReason) => Promise<void>;
   openRows: (identity: string) => readonly OpenMoneyRow[];
   subscribeMoneyStatus: (listener: (closed: boolean) => void) => () => void;
+  subscribeMoneySettled: (listener: () => void) => () => void;
 };
 
 const UNVERIFIED = 'Your payout could not be verified. Refresh to check again.';
@@ -142,19 +143,21 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     return { userId, pending: last.own, record, positions, ids, otherOpen };
   }
 
-  async function refresh(): Promise<void> {
+  /** `quietly`: what is shown stays until the answer is there. */
+  async function refresh(quietly = false): Promise<void> {
     if (!isFocused || identity === null || busy) return;
     const live = begin();
     const { refusal: told } = state.get();
     const refusal = told?.next === 'retry' ? null : told;
-    publish({ data: null, loading: true, working: false, error: null, refusal });
+    if (!quietly) publish({ data: null, loading: true, working: false, error: null, refusal });
     try {
       const data = await read();
       if (!live()) return;
       const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
-      publish({ data, loading: false, error: refusal?.message ?? other });
+      publish({ data, loading: false, error: refusal?.message ?? other, refusal });
     } catch {
-      if (live()) publish({ loading: false, error: refusal?.message ?? UNVERIFIED });
+      const error = refusal?.message ?? UNVERIFIED;
+      if (live()) publish({ data: null, loading: false, error, refusal });
     }
   }
 
@@ -222,16 +225,23 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   function focus(): () => void {
     isFocused = true;
     void refresh();
+    const isLocked = () => identity !== null && setup.openRows(identity).length > 0;
     const stopListening = setup.subscribeMoneyStatus((closed) => {
-      const isFree = paused && identity !== null && setup.openRows(identity).length === 0;
-      if (!closed && !isFree) return;
+      if (!closed && (!paused || isLocked())) return;
       paused = false;
-      void refresh();
+      void refresh(true);
+    });
+    const stopHearing = setup.subscribeMoneySettled(() => {
+      const { data, loading, refusal } = state.get();
+      const isOver = data?.record && redemptionOutcome(data.record) !== 'pending';
+      if (loading || refusal || isOver || (paused && isLocked())) return;
+      void refresh(true);
     });
     return () => {
       isFocused = false;
       revision++;
       stopListening();
+      stopHearing();
       publish({ ...first, refusal: state.get().refusal });
     };
   }

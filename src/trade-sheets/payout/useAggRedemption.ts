@@ -19,6 +19,7 @@ import {
   resolvePendingRedemption,
   submitRedemption,
 } from '../../wallet/redemptions';
+import { subscribeMoneySettled } from '../../wallet/tradingAccount';
 import { createClaim } from './claim';
 
 const setup = {
@@ -35,6 +36,7 @@ const setup = {
   readOpenMoney,
   openRows: (identity: string) => moneyStatus(identity).open,
   subscribeMoneyStatus,
+  subscribeMoneySettled,
 };
 
 export function useAggRedemption(outcomeIds?: string, redemptionId?: string) {
