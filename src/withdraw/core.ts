@@ -52,11 +52,36 @@ export type WithdrawCore = ReturnType<typeof createWithdrawCore>;
 export function createWithdrawCore(identity: string, setup: WithdrawSetup) {
   const { get, set, subscribe } = createState(initialState(setup.serverNow()));
   let epoch = 0;
+  let reads = 0;
+  let heldRead = 0;
 
   /** Holds until the screen loses or gains focus: what was begun before then changes nothing. */
   function capture(): Live {
     const begun = epoch;
     return () => get().focused && epoch === begun;
+  }
+
+  /** The balance of the same user in the same money system, or null. */
+  async function readBalance(): Promise<BalanceRecord | null> {
+    const { userId, source } = get();
+    const record = userId ? await setup.getBalance(userId).catch(() => null) : null;
+    return record && record.userId === userId && record.fundingAuthority === source ? record : null;
+  }
+
+  /** Begins a read of the balance, and gives what holds its answer: never over that of a newer read. */
+  function beginRead(): (balance: BalanceRecord) => void {
+    const read = ++reads;
+    return (balance) => {
+      if (read < heldRead) return;
+      heldRead = read;
+      const expiresAt = evidenceExpiry(balance);
+      const fresh = expiresAt === null || expiresAt > setup.serverNow();
+      set({
+        balance,
+        evidenceFailures: fresh ? 0 : get().evidenceFailures + 1,
+        lastFreshReadAt: fresh ? setup.now() : get().lastFreshReadAt,
+      });
+    };
   }
 
   return {
@@ -89,23 +114,13 @@ export function createWithdrawCore(identity: string, setup: WithdrawSetup) {
         setup.serverNow(),
       ),
 
-    /** The balance of the same user in the same money system, or null. */
-    async readBalance(): Promise<BalanceRecord | null> {
-      const { userId, source } = get();
-      const record = userId ? await setup.getBalance(userId).catch(() => null) : null;
-      return record && record.userId === userId && record.fundingAuthority === source
-        ? record
-        : null;
-    },
-
-    holdBalance(balance: BalanceRecord) {
-      const expiresAt = evidenceExpiry(balance);
-      const fresh = expiresAt === null || expiresAt > setup.serverNow();
-      set({
-        balance,
-        evidenceFailures: fresh ? 0 : get().evidenceFailures + 1,
-        lastFreshReadAt: fresh ? setup.now() : get().lastFreshReadAt,
-      });
+    readBalance,
+    beginRead,
+    async refreshBalance(live: Live): Promise<BalanceRecord | null> {
+      const hold = beginRead();
+      const balance = await readBalance();
+      if (balance && live()) hold(balance);
+      return balance;
     },
 
     /** Runs one review, send or check at a time. */

@@ -46,6 +46,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     const { userId } = await setup.getMe();
     if (!live()) return;
     core.set({ userId });
+    const holdBalance = core.beginRead();
     const [savedRead, balanceRead] = await Promise.allSettled([
       setup.readPendingWithdrawal(userId),
       setup.getBalance(userId),
@@ -65,7 +66,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     if (balanceRead.status === 'rejected') throw balanceRead.reason;
     const source = accountOf(balanceRead.value, userId);
     core.set({ source });
-    core.holdBalance(balanceRead.value);
+    holdBalance(balanceRead.value);
     await readNetworks(source, live);
     if (!live()) return;
     if (live() && source === 'agg' && mayResume && !saved && !link)

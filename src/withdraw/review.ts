@@ -4,7 +4,7 @@ import {
   type WithdrawalPreviewRequest,
 } from '../money/withdrawals';
 import { readAt, withdrawalAccountReady } from './account';
-import type { WithdrawCore } from './core';
+import type { Live, WithdrawCore } from './core';
 import { isHalt, previewReason } from './errors';
 import { amountAtomic, canReview, dollarsOf, isMaxPick, quoteRequest } from './form';
 import { figures, isWorse, reviewFlags } from './quoteRules';
@@ -24,11 +24,10 @@ export function createReview(core: WithdrawCore) {
   }
 
   /** The balance may have been read a while ago; money is only promised from a current one. */
-  async function refreshBalance(): Promise<void> {
+  async function refreshBalance(live: Live): Promise<void> {
     if (withdrawalAccountReady(core.get().balance, setup.serverNow())) return;
-    const balance = await core.readBalance();
+    const balance = await core.refreshBalance(live);
     if (!balance) throw new Error(NOT_REFRESHED);
-    core.holdBalance(balance);
     const now = setup.serverNow();
     if (!withdrawalAccountReady(balance, now)) {
       throw new Error(
@@ -37,9 +36,9 @@ export function createReview(core: WithdrawCore) {
           : 'Withdrawals aren’t available for this account right now. Try again shortly.',
       );
     }
-    const { live } = core.available();
+    const { live: available } = core.available();
     const atomic = amountAtomic(core.get());
-    if (!isMaxPick(core.get()) && atomic && live !== null && dollarsOf(atomic) > live) {
+    if (!isMaxPick(core.get()) && atomic && available !== null && dollarsOf(atomic) > available) {
       throw new Error('That is more than your available balance.');
     }
   }
@@ -51,7 +50,7 @@ export function createReview(core: WithdrawCore) {
     if (!canReview(state, core.available().live, now)) return;
     await core.whileBusy({}, async (live) => {
       try {
-        await refreshBalance();
+        await refreshBalance(live);
         if (!live()) return;
         const request = quoteRequest(core.get());
         if (state.source === 'agg' && request) {

@@ -80,7 +80,7 @@ export function useWithdraw(identity: string, withdrawalId?: string, system?: st
       }),
     [withdraw],
   );
-  useEffect(() => onConnectionBack(withdraw.connectionBack), [withdraw]);
+  useEffect(() => onConnectionBack(withdraw.loadMissing), [withdraw]);
   useEffect(() => subscribeMoneySettled(withdraw.moneySettled), [withdraw]);
   useReviewClock(withdraw, state);
   useStatusChecks(withdraw, state);

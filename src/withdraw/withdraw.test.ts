@@ -1,9 +1,10 @@
+import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import type { AggWithdrawal, PendingWithdrawal, WithdrawalEntry } from '../money/withdrawals';
 import { ApiError } from '../server/apiError';
 import type { AggBalanceRecord, BalanceRecord } from '../wallet/balance';
 import type { WithdrawSetup } from './core';
 import { reviewFlags } from './quoteRules';
-import { createWithdraw } from './withdraw';
+import { createWithdraw, type Withdraw } from './withdraw';
 
 const ANN = 'did:privy:ann';
 const ADDRESS = `0x${'ab'.repeat(20)}`;
@@ -172,7 +173,10 @@ test('after a halt the next review asks the server again', async () => {
   expect(withdraw.get()).toMatchObject({ phase: 'review', halted: false, error: null });
 });
 
-test('a form that a lost connection kept away is read when it is back', async () => {
+test.each<[string, (withdraw: Withdraw) => void]>([
+  ['the connection is back', ({ loadMissing }) => loadMissing()],
+  ['money has settled', ({ moneySettled }) => moneySettled()],
+])('a form that could not be read is read once %s', async (_, tell) => {
   const { withdraw, setup } = setUp();
   const { getMe } = setup;
   setup.getMe = () => Promise.reject(new TypeError('Lost.'));
@@ -180,24 +184,47 @@ test('a form that a lost connection kept away is read when it is back', async ()
   await settle();
   expect(withdraw.get()).toMatchObject({ source: null, error: 'Lost.' });
   setup.getMe = getMe;
-  withdraw.connectionBack();
+  tell(withdraw);
   await settle();
   expect(withdraw.get()).toMatchObject({ source: 'agg', error: null });
 });
 
-test('of two reads of the balance, the older one’s late answer changes nothing', async () => {
+test.each<[string, (withdraw: Withdraw) => unknown]>([
+  ['news of money', ({ moneySettled }) => moneySettled()],
+  ['the form', ({ load }) => load()],
+  ['a review', ({ review }) => review()],
+])('a balance read for %s stands against the late answer of an older read', async (_, readAnew) => {
   const { withdraw, world, setup } = setUp();
   withdraw.focus(null);
   await settle();
+  withdraw.editAmount('5');
+  withdraw.toAddress();
+  withdraw.editAddress(ADDRESS);
+  world.now += 70_000;
   let answerLate = (_: BalanceRecord) => {};
   setup.getBalance = () => new Promise((resolve) => (answerLate = resolve));
   withdraw.moneySettled();
   setup.getBalance = async () => aggBalance(world.now, 80);
-  withdraw.moneySettled();
+  readAnew(withdraw);
   await settle();
   answerLate(aggBalance(world.now, 50));
   await settle();
   expect(withdraw.available().live).toBe(80);
+});
+
+test('what an earlier claim or order held back is no longer paused once that has ended', async () => {
+  const { withdraw, setup } = await reviewed();
+  const pending = new ApiError(409, 'AGG_OPERATION_PENDING', OPERATION_PENDING_MESSAGE);
+  setup.previewAggWithdrawal.mockRejectedValueOnce(pending).mockRejectedValueOnce(pending);
+  await withdraw.requote(true);
+  expect(withdraw.get().quoteError).toBe(OPERATION_PENDING_MESSAGE);
+  withdraw.moneySettled();
+  expect(withdraw.get().quoteError).toBeNull();
+  withdraw.editAddress(ADDRESS);
+  await withdraw.review();
+  expect(withdraw.get().error).toBe(OPERATION_PENDING_MESSAGE);
+  withdraw.moneySettled();
+  expect(withdraw.get().error).toBeNull();
 });
 
 test('a quote that got worse waits to be looked at, and then for a moment', async () => {

@@ -1,7 +1,8 @@
 import { normalizeDecimalInput } from '../money/decimalInput';
+import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry, isStaleCash } from './account';
-import { createWithdrawCore, type Live, type WithdrawSetup } from './core';
+import { createWithdrawCore, type WithdrawSetup } from './core';
 import { canContinue, chosenNetwork, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
@@ -16,12 +17,13 @@ const STALE_CASH_BACKOFF_MS = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_00
 
 export type Withdraw = ReturnType<typeof createWithdraw>;
 
+/** What was refused while earlier money was open may be tried again once some of that has ended. */
+const unlessPaused = (text: string | null) => (text === OPERATION_PENDING_MESSAGE ? null : text);
+
 /** One visit to the withdraw screen, for one signed-in user. */
 export function createWithdraw(identity: string, setup: WithdrawSetup) {
   const core = createWithdrawCore(identity, setup);
   let linked: LinkedWithdrawal = null;
-  let reads = 0;
-  let heldRead = 0;
   const { load, allowResume } = createLoad(core, () => linked);
   const { review, requote, acknowledge } = createReview(core);
   const { submit, check } = createSend(core, { load, requote, allowResume });
@@ -51,14 +53,21 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     void load();
   }
 
-  /** Reads what a lost connection has kept from the form. */
-  function connectionBack(): void {
+  /** Reads what a lost connection, or money under way, has kept from the form. */
+  function loadMissing(): void {
     const { phase, loading, source, networks } = core.get();
     if (phase === 'form' && !loading && (source === null || networks.length === 0)) void load();
   }
 
   /** Other money has arrived or left: the amount being typed stays. */
   function moneySettled(): void {
+    const { error, quoteError, refusal } = core.get();
+    core.set({
+      error: unlessPaused(error),
+      quoteError: unlessPaused(quoteError),
+      refusal: unlessPaused(refusal),
+    });
+    loadMissing();
     const { phase, loading } = core.get();
     if (!loading && (phase === 'form' || phase === 'address')) void rereadStaleCash();
   }
@@ -141,21 +150,10 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     );
   }
 
-  /** Tells whether the balance could be read. A late answer doesn't take the place of a newer one. */
-  async function refreshBalance(live: Live): Promise<boolean> {
-    const read = ++reads;
-    const balance = await core.readBalance();
-    if (balance && live() && read > heldRead) {
-      heldRead = read;
-      core.holdBalance(balance);
-    }
-    return balance !== null;
-  }
-
   async function renewEvidence(): Promise<void> {
     if (!core.canEdit() || !setup.isAppActive()) return;
     const live = core.capture();
-    if ((await refreshBalance(live)) || !live()) return;
+    if ((await core.refreshBalance(live)) || !live()) return;
     core.set({
       evidenceFailures: core.get().evidenceFailures + 1,
       clock: setup.serverNow(),
@@ -183,7 +181,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   async function rereadStaleCash(): Promise<void> {
     if (!core.canEdit() || !setup.isAppActive()) return;
     const live = core.capture();
-    await refreshBalance(live);
+    await core.refreshBalance(live);
     if (!live()) return;
     core.set({ staleCashTries: staleCashWaits() ? core.get().staleCashTries + 1 : 0 });
   }
@@ -196,7 +194,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     blur: core.leave,
     load,
     startOver,
-    connectionBack,
+    loadMissing,
     moneySettled,
     editAmount,
     percentBase,
