@@ -58,8 +58,10 @@ export const ownRewards = createReading(
 );
 
 /** Shows what a cash-out leaves behind, before the rewards are read anew; without a claim it is unknown. */
-export const showCashOut = (claim?: RewardPublicClaim) =>
+export const showCashOut = (userId: string, claim?: RewardPublicClaim) =>
   ownRewards.change((rewards) => {
+    // Another person may have signed in meanwhile.
+    if (rewards.summary.userId !== userId) return rewards;
     if (!claim) return { ...rewards, cashOut: 'unconfirmed' };
     const left = BigInt(rewards.summary.availableAtomic) - BigInt(claim.amountAtomic);
     return {

@@ -58,7 +58,7 @@ export function useCashOut(userId: string, onTaken: () => void) {
   /** The rewards are no longer what they were, whether the sheet is still there or not. */
   function taken(claim?: RewardPublicClaim) {
     if (claim) followCashOut(claim);
-    showCashOut(claim);
+    showCashOut(userId, claim);
     if (isHere()) onTaken();
   }
 
