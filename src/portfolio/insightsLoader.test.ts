@@ -190,10 +190,14 @@ test('closed trades are read for a shorter period only once they are asked for',
   expect(server.calls).toHaveLength(2);
 });
 
-test('a trade hides the cash that was read before it', async () => {
-  const { server, loader, open } = setUp();
+test.each([
+  ['agg', 50],
+  ['legacy', 7],
+])('money that moved hides the cash that was read before it (%s)', async (authority, cashUsd) => {
+  const { server, loader, open } = setUp({ isKnown: false });
+  server.authority = authority;
   await open('lifetime');
-  expect(loader.shown('lifetime').data?.cashTotalUsd).toBe(50);
+  expect(loader.shown('lifetime').data?.cashTotalUsd).toBe(cashUsd);
   server.movedAt = server.now + 1;
   loader.redraw();
   expect(loader.shown('lifetime').data?.cashTotalUsd).toBeNull();

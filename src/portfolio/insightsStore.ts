@@ -73,11 +73,13 @@ export function createInsightsStore({ identity, standings, ...setup }: Setup) {
 
     const data = { ...base, ...(identity !== null && standings.of(identity, base.userId)) };
     const newest = (published ?? cache.latest() ?? base).agg;
-    if (data.source !== 'agg' || !newest) return { ...status, data, changesAt: null };
-    const cash = ownedCash.shown(newest);
     // Unmanaged cash tells no time of its own: only one read after the last trade counts.
     const isOutdated = !data.agg?.managedCash && data.readAt <= cashMovedAt();
     const unknown = isOutdated && { cashTotalUsd: null, availableUsd: null };
+    if (data.source !== 'agg' || !newest) {
+      return { ...status, data: { ...data, ...unknown }, changesAt: null };
+    }
+    const cash = ownedCash.shown(newest);
     return {
       ...status,
       data: { ...data, ...cash, ...unknown },
