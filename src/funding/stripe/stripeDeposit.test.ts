@@ -11,6 +11,8 @@ const LIVE = {
   asset: 'USDC',
 };
 const TEST = { publishableKey: 'pk_test_x', testMode: true, chainId: 8453, network: 'base' };
+/** The server then tells nothing else. */
+const SWITCHED_OFF = { enabled: false, testMode: undefined, chainId: undefined };
 const NONE = { session: null, status: null, customerId: null };
 const OPEN = { session: testSession(), status: 'requires_payment', customerId: 'ann' };
 
@@ -90,7 +92,7 @@ it.each<[Case, string]>([
   [{ amount: '5.001' }, NO_AMOUNT],
   [{ amount: '1e3' }, NO_AMOUNT],
   [{ amount: '25', hasComponent: false }, 'Stripe checkout is not available in this app build.'],
-  [{ amount: '25', config: { enabled: false } }, 'Stripe deposits are currently unavailable.'],
+  [{ amount: '25', config: SWITCHED_OFF }, 'Stripe deposits are currently unavailable.'],
   [{ amount: '25', config: { publishableKey: 'pk_test_x' } }, 'Stripe deposits are currently'],
   [{ amount: '25', config: { network: 'base' } }, 'Stripe could not prepare this deposit.'],
   [{ amount: '150.00', config: TEST, chainId: 8453 }, 'Sandbox deposits are limited to $100.'],

@@ -57,10 +57,10 @@ const MOST_TEST_DOLLARS = 100;
 const readConfig = record({
   enabled: orElse(flag, false),
   publishableKey: orElse(text, ''),
-  testMode: flag,
-  chainId: number,
-  network: text,
-  asset: text,
+  testMode: orElse(flag, false),
+  chainId: orElse(number, 0),
+  network: orElse(text, ''),
+  asset: orElse(text, ''),
 });
 type Config = Read<typeof readConfig>;
 
