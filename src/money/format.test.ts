@@ -7,6 +7,7 @@ import {
   displayRewardCents,
   displaySharePrice,
   fmtUsd,
+  groupedNumber,
   payoutLabel,
   rewardCashable,
   spendableMoney,
@@ -87,6 +88,7 @@ test.each([
 ])('%p dollars read %s', (dollars, text) => expect(fmtUsd(dollars)).toBe(text));
 
 test('prices and changes', () => {
+  expect([groupedNumber(2500, 2), groupedNumber(2500.456, 2)]).toEqual(['2,500', '2,500.46']);
   expect([displayPrice(64123.456), displayPrice(-0.5, 0), displayPrice(0.1234, 4)]).toEqual([
     '$64,123.46',
     '-$1',

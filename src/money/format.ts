@@ -32,7 +32,7 @@ export const groupedAmount = (amount: number, decimals = 2): string =>
   written(amount, decimals, true);
 
 /** 1234.5 as 1,234.5: a count or a level, with no more decimals than it has. */
-export const groupedNumber = (value: number): string => written(value, 3, true, 0);
+export const groupedNumber = (value: number, most = 3): string => written(value, most, true, 0);
 
 /** 1234.5 as $1,234.50. Amounts of the user's own money are written by `displayMoney`. */
 export const displayPrice = (dollars: number, decimals = 2): string =>

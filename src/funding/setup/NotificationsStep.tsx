@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { pushAccess } from '../../push/pushAccess';
+import { discardPendingPushTap } from '../../push/session';
 import { Cta } from '../../ui/Cta';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
@@ -16,6 +17,7 @@ export function NotificationsStep({ setup }: StepProps) {
   const turnOn = () =>
     save(async () => {
       await pushAccess.ask();
+      discardPendingPushTap();
       return setup.finishOnboarding;
     });
   return (

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { dateText } from '../../lib/dateText';
-import { displayPrice } from '../../money/format';
+import { groupedNumber } from '../../money/format';
 import { serverNow } from '../../server/serverClock';
 import { colors } from '../../ui/theme';
 import { useShown } from '../../ui/useShown';
@@ -77,8 +77,8 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const open = strike ?? bucket?.openPrice;
   const refLine = useMemo(() => {
     if (!open) return undefined;
-    const text = displayPrice(open, theme?.targetDigits ?? 0);
-    const label = isRound ? text.slice(1) : strike ? text : `Open ${text}`;
+    const text = groupedNumber(open, theme?.targetDigits ?? 0);
+    const label = isRound ? text : strike ? `$${text}` : `Open $${text}`;
     return { value: open, label };
   }, [open, theme, isRound, strike]);
   return {

@@ -13,10 +13,13 @@ import { useServerTime } from '../useServerTime';
 const RETRY_MS = 30_000;
 
 /** A round is known by its name before the server has it, so that no failure is the last word. */
-const roundBySlug = createReading('round', (slug: string, signal) =>
-  getMarketBySlug(slug, signal).catch(() => {
-    throw new ApiError(503, 'ROUND_UNKNOWN', 'The round can’t be opened yet.', null, RETRY_MS);
-  }),
+const roundBySlug = createReading(
+  'round',
+  (slug: string, signal) =>
+    getMarketBySlug(slug, signal).catch(() => {
+      throw new ApiError(503, 'ROUND_UNKNOWN', 'The round can’t be opened yet.', null, RETRY_MS);
+    }),
+  { keepsTrying: true },
 );
 
 /** Opens the round that has taken the place of the page's own, once there is one. */
