@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { Animated, Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import { Animated, StyleSheet, useWindowDimensions } from 'react-native';
 import { nativeDriver } from '../ui/nativeDriver';
+import { Pressable } from '../ui/Pressable';
 import { colors, DESIGN_WIDTH } from '../ui/theme';
 import { useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
 import { heroLift } from '../ui/welcomeFlight';

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Switch, Text, TextInput, View } from 'react-native';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
+import { Pressable } from '../ui/Pressable';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { CentredField, fieldText } from './CentredField';

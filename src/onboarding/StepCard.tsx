@@ -22,7 +22,6 @@ type Props = {
 };
 
 const ENTRY = 700;
-const DEAF_MS = 500;
 
 /** The card over the scene that holds one step. */
 export function StepCard({ step, children, footer, backLeaves, onAway }: Props) {
@@ -71,20 +70,13 @@ export function StepCard({ step, children, footer, backLeaves, onAway }: Props) 
       >
         {children}
       </ScrollView>
-      <StepFooter key={step}>{footer}</StepFooter>
+      {/* Each step has buttons of its own: a second tap on the last one's is lost on them. */}
+      <View key={step} style={styles.footer}>
+        {footer}
+      </View>
       <KeyboardRoom atRest={insets.bottom + 16} />
     </Animated.View>
   );
-}
-
-/** Deaf at first: a quick second tap was meant for the step before. */
-function StepFooter({ children }: { children: ReactNode }) {
-  const [listening, setListening] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setListening(true), DEAF_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return <View style={[styles.footer, !listening && styles.deaf]}>{children}</View>;
 }
 
 const styles = StyleSheet.create({
@@ -109,6 +101,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 16,
   },
-  deaf: { pointerEvents: 'none' },
   footer: { paddingHorizontal: 20, paddingTop: 8, gap: 4 },
 });

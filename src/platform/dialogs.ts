@@ -1,5 +1,6 @@
 import { Alert } from 'react-native';
 import { wayOut } from './dialogWayOut';
+import { taps } from './taps';
 
 export type DialogButton = {
   text: string;
@@ -8,7 +9,15 @@ export type DialogButton = {
 };
 export type DialogRequest = { title: string; message?: string; buttons?: DialogButton[] };
 
+let next: ReturnType<typeof setTimeout> | undefined;
+
+/** Waits out a second tap, which a window of the system's would take for an answer. */
 export function showDialog({ title, message, buttons = [{ text: 'OK' }] }: DialogRequest): void {
   const way = wayOut(buttons);
-  Alert.alert(title, message, buttons, { cancelable: Boolean(way), onDismiss: way?.onPress });
+  clearTimeout(next);
+  next = setTimeout(
+    () =>
+      Alert.alert(title, message, buttons, { cancelable: Boolean(way), onDismiss: way?.onPress }),
+    taps.restsIn(),
+  );
 }

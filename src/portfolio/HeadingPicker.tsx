@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { haptics } from '../platform/haptics';
 import { Icon } from '../ui/Icon';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { Overlay } from '../ui/Overlay';
+import { Pressable } from '../ui/Pressable';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { type Anchor, menuPlace } from './menuPlace';
 

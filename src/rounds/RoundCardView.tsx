@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useRef } from 'react';
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { dateText } from '../lib/dateText';
 import { sameText } from '../lib/sameText';
 import { AnimatedMarketPrice } from '../markets/AnimatedMarketPrice';
@@ -8,6 +8,7 @@ import { type CoinSymbol, FIVE_MINUTE_THEMES } from '../markets/coins';
 import { MARKET_CARD_WIDTH } from '../markets/MarketCard';
 import { VALUE_FIT } from '../markets/textFit';
 import { FitText } from '../ui/FitText';
+import { Pressable } from '../ui/Pressable';
 import { CARD_SURFACE, colors, marketCardTheme, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { BitcoinChart } from './BitcoinChart';

@@ -1,11 +1,12 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Path } from 'react-native-svg';
 import { openLink } from '../platform/links';
 import { DimPressable } from '../ui/DimPressable';
 import { nativeDriver } from '../ui/nativeDriver';
+import { Pressable } from '../ui/Pressable';
 import { CARD_SURFACE, colors, DESIGN_WIDTH, fonts, textStyles } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useReduceMotion } from '../ui/useReduceMotion';

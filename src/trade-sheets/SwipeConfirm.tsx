@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Animated, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { pressedByKey } from '../ui/browserPress';
 import { FitText } from '../ui/FitText';
 import { Icon } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
+import { Pressable } from '../ui/Pressable';
 import { colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { useKnob } from './useKnob';

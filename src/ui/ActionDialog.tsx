@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { DimPressable } from './DimPressable';
 import { Overlay } from './Overlay';
+import { Pressable } from './Pressable';
 import { colors, fonts, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 

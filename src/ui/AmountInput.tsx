@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { amountFontSize, LARGEST_AMOUNT } from './amountFontSize';
 import { Caret } from './Caret';
+import { Pressable } from './Pressable';
 import { colors, fonts, textStyles } from './theme';
 import { unspoken } from './unspoken';
 import { useReduceMotion } from './useReduceMotion';

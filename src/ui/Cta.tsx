@@ -26,6 +26,7 @@ export function Cta({
 }: Props) {
   return (
     <InteractionPressable
+      job={label}
       accessibilityLabel={label}
       accessibilityRole="button"
       accessibilityState={{ disabled, busy: loading }}

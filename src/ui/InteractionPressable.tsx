@@ -2,8 +2,6 @@ import { type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from '
 import {
   Animated,
   Easing,
-  Pressable,
-  type PressableProps,
   type StyleProp,
   StyleSheet,
   type View,
@@ -11,6 +9,7 @@ import {
 } from 'react-native';
 import { browserProps, isKeyboardFocus, TouchMargin } from './browserPress';
 import { nativeDriver } from './nativeDriver';
+import { Pressable, type PressableProps } from './Pressable';
 import { colors } from './theme';
 import { useReduceMotion } from './useReduceMotion';
 

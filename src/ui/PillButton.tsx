@@ -30,6 +30,7 @@ export function PillButton({
   const ink = dark ? colors.white : colors.textHigh;
   return (
     <InteractionPressable
+      job={label}
       accessibilityRole="button"
       accessibilityLabel={spoken}
       disabled={disabled || busy}

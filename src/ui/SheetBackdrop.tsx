@@ -1,5 +1,6 @@
 import { BlurView } from 'expo-blur';
-import { Animated, Pressable, StyleSheet } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
+import { Pressable } from './Pressable';
 import { colors } from './theme';
 
 const AnimatedBlur = Animated.createAnimatedComponent(BlurView);

@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useMemo, useState } from 'react';
-import { Animated, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModeratedContent } from '../../people/ModeratedContent';
@@ -10,6 +10,7 @@ import { ActionDialog } from '../../ui/ActionDialog';
 import { ignoreClick } from '../../ui/browserPress';
 import { Image } from '../../ui/Image';
 import { Notice } from '../../ui/Notice';
+import { Pressable } from '../../ui/Pressable';
 import { Spinner } from '../../ui/Spinner';
 import { colors } from '../../ui/theme';
 import { useDragToClose } from '../../ui/useDragToClose';

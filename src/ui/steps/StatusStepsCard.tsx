@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../../lib/dateText';
 import { Icon } from '../Icon';
 import { murnAssets } from '../murnAssets';
+import { Pressable } from '../Pressable';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../theme';
 import { useLatest } from '../useLatest';
 import { StepActions } from './StepActions';

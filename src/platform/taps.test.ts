@@ -1,0 +1,32 @@
+import { createTaps } from './taps';
+
+const SPOT = { pageX: 200, pageY: 600 };
+
+test.each([
+  ['a quick one, on what has come there', { thing: 'Confirm', timestamp: 300 }, false],
+  ['a quick one, on the same thing', { thing: 'Like', timestamp: 300 }, true],
+  ['a slow one', { thing: 'Confirm', timestamp: 501 }, true],
+  ['a quick one elsewhere', { thing: 'Confirm', timestamp: 300, pageY: 644 }, true],
+])('a second tap: %s', (_name, { thing, ...touch }, isMeant) => {
+  const taps = createTaps(() => 0);
+  taps.begin('Like', { ...SPOT, timestamp: 0 }).end(100);
+  expect(taps.begin(thing, { ...SPOT, ...touch }).isMeant).toBe(isMeant);
+});
+
+test('a third tap is for the first thing too, and a touch that became no press is for nothing', () => {
+  const taps = createTaps(() => 0);
+  taps.begin('Manage', { ...SPOT, timestamp: 0 }).end(80);
+  taps.begin('Make admin', { ...SPOT, timestamp: 300 }).end(380);
+  expect(taps.begin('Remove', { ...SPOT, timestamp: 700 }).isMeant).toBe(false);
+  taps.begin('Row', { ...SPOT, timestamp: 2000 });
+  expect(taps.begin('Next row', { ...SPOT, timestamp: 2100 }).isMeant).toBe(true);
+});
+
+test('the system’s windows wait until no second tap can come', () => {
+  let now = 5000;
+  const taps = createTaps(() => now);
+  expect(taps.restsIn()).toBe(0);
+  taps.begin('Sign out', { ...SPOT, timestamp: 0 }).end();
+  now += 150;
+  expect(taps.restsIn()).toBe(250);
+});

@@ -1,0 +1,43 @@
+import { monotonicNow } from './monotonic';
+
+/** Where a finger came down, and when, as the device tells it: this code may hear of it late. */
+export type Touch = { timestamp: number; pageX: number; pageY: number };
+
+export type Tap = {
+  /** False where it was meant for something else, which stood there until a moment ago. */
+  isMeant: boolean;
+  /** Told when it has become a press; a browser doesn't say when the finger left. */
+  end: (timestamp?: number) => void;
+};
+
+const SOON_MS = 400;
+const SAME_SPOT = 30;
+
+/**
+ * People tap twice. A quick second tap in one place is for what was tapped first: whatever has come
+ * there since, be it a layer, a screen or another button, must not hear it.
+ */
+export function createTaps(now: () => number) {
+  let last = { thing: '', timestamp: Number.NEGATIVE_INFINITY, pageX: 0, pageY: 0 };
+  let endedAt = Number.NEGATIVE_INFINITY;
+
+  return {
+    begin(thing: string, { timestamp, pageX, pageY }: Touch): Tap {
+      const isSecond =
+        timestamp - last.timestamp <= SOON_MS &&
+        Math.hypot(pageX - last.pageX, pageY - last.pageY) <= SAME_SPOT;
+      const first = isSecond ? last.thing : thing;
+      return {
+        isMeant: first === thing,
+        end(left = timestamp) {
+          last = { thing: first, timestamp: left, pageX, pageY };
+          endedAt = now();
+        },
+      };
+    },
+    /** How long a second tap may still come: the system's own windows hear every tap. */
+    restsIn: () => Math.max(0, SOON_MS - (now() - endedAt)),
+  };
+}
+
+export const taps = createTaps(monotonicNow);

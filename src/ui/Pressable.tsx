@@ -1,0 +1,41 @@
+import { type Ref, useId, useRef } from 'react';
+import {
+  // biome-ignore lint/style/noRestrictedImports: the one place that hears taps.
+  Pressable as NativePressable,
+  type PressableProps as NativeProps,
+  type View,
+} from 'react-native';
+import { type Tap, taps } from '../platform/taps';
+
+export type PressableProps = NativeProps & {
+  /** What it does, where it stays while its work changes: a second tap isn't for the new work. */
+  job?: string;
+  ref?: Ref<View>;
+};
+
+/** What every control is made of. It leaves out taps that were meant for something else. */
+export function Pressable({ job = '', onPress, onLongPress, onPressIn, ...rest }: PressableProps) {
+  const id = useId();
+  // Screen readers and keys press without one.
+  const tap = useRef<Tap | null>(null);
+  const isMeant = () => tap.current?.isMeant !== false;
+  return (
+    <NativePressable
+      {...rest}
+      onPressIn={(event) => {
+        tap.current = taps.begin(`${id} ${job}`, event.nativeEvent);
+        if (isMeant()) onPressIn?.(event);
+      }}
+      onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
+      onPress={
+        onPress &&
+        ((event) => {
+          const meant = isMeant();
+          tap.current?.end(event.nativeEvent.timestamp);
+          tap.current = null;
+          if (meant) onPress(event);
+        })
+      }
+    />
+  );
+}
