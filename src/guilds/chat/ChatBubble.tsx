@@ -41,18 +41,24 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
         </InteractionPressable>
         <View style={styles.card}>
           <View style={styles.head}>
-            <InteractionPressable {...opensAuthor} hitSlop={8} style={styles.author}>
-              <Text numberOfLines={1} style={styles.name}>
-                {author}
-              </Text>
-            </InteractionPressable>
-            {tier ? <RankChip label={tier} /> : null}
-            {chips.map(({ label, side }) => (
-              <Text key={label} style={[styles.chip, side === 'no' && styles.no]}>
-                {label}
-              </Text>
-            ))}
+            <View style={[styles.who, chips.length > 0 && styles.wrap]}>
+              <InteractionPressable {...opensAuthor} hitSlop={8} style={styles.author}>
+                <Text numberOfLines={1} style={styles.name}>
+                  {author}
+                </Text>
+              </InteractionPressable>
+              {tier ? <RankChip label={tier} /> : null}
+              {chips.map(({ label, side }) => (
+                <Text key={label} style={[styles.chip, side === 'no' && styles.no]}>
+                  {label}
+                </Text>
+              ))}
+            </View>
             <Text style={styles.time}>{time}</Text>
+            {moderation ? <Menu target={moderation} /> : null}
+          </View>
+          <View style={styles.foot}>
+            <Text style={styles.body}>{body}</Text>
             {onDelete ? (
               <InteractionPressable
                 accessibilityRole="button"
@@ -64,9 +70,7 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
                 <Text style={styles.delete}>Delete</Text>
               </InteractionPressable>
             ) : null}
-            {moderation ? <Menu target={moderation} /> : null}
           </View>
-          {body ? <Text style={styles.body}>{body}</Text> : null}
           {attachment}
         </View>
       </View>
@@ -85,7 +89,9 @@ const styles = StyleSheet.create({
     gap: 4,
     backgroundColor: colors.white,
   },
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  who: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  wrap: { flexWrap: 'wrap' },
   author: { flexShrink: 1 },
   name: { ...textStyles.bodyStrong, color: colors.textHigh },
   chip: {
@@ -97,7 +103,9 @@ const styles = StyleSheet.create({
     color: colors.success,
   },
   no: { backgroundColor: colors.red100, color: colors.redText },
-  time: { marginLeft: 'auto', ...textStyles.footnote, color: colors.textMid },
+  time: { ...textStyles.footnote, color: colors.textMid },
   delete: { ...textStyles.captionStrong, color: colors.redText },
-  body: { ...textStyles.bodySmall, color: colors.textHigh },
+  // Beside the words, where the name keeps its room.
+  foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  body: { flex: 1, ...textStyles.bodySmall, color: colors.textHigh },
 });
