@@ -173,6 +173,7 @@ type DialogButtonProps = {
 function DialogButton({ label, onPress, disabled = false, danger = false }: DialogButtonProps) {
   return (
     <InteractionPressable
+      job={label}
       accessibilityRole="button"
       disabled={disabled}
       feedback="opacity"

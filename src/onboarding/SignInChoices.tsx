@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { openLegalLink } from '../platform/legalPages';
 import type { OAuthProvider } from '../platform/signIn';
+import { taps } from '../platform/taps';
 import { AlertText, useSpokenAlert } from '../ui/AlertText';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -136,15 +137,20 @@ function Button({ label, tone, icon, busy = false, disabled = false, onPress }: 
   );
 }
 
+/** A link inside a text isn't told where a tap began: a second one on the scene must not open it. */
+const opens = (page: 'terms' | 'privacy') => () => {
+  if (taps.restsIn() === 0) openLegalLink(page);
+};
+
 function Terms() {
   return (
     <Text style={styles.terms}>
       By continuing you confirm you are 18 or older and agree to the{' '}
-      <Text accessibilityRole="link" onPress={() => openLegalLink('terms')} style={styles.link}>
+      <Text accessibilityRole="link" onPress={opens('terms')} style={styles.link}>
         Terms
       </Text>{' '}
       and{' '}
-      <Text accessibilityRole="link" onPress={() => openLegalLink('privacy')} style={styles.link}>
+      <Text accessibilityRole="link" onPress={opens('privacy')} style={styles.link}>
         Privacy Policy
       </Text>
     </Text>

@@ -22,11 +22,20 @@ test('a third tap is for the first thing too, and a touch that became no press i
   expect(taps.begin('Next row', { ...SPOT, timestamp: 2100 }).isMeant).toBe(true);
 });
 
-test('the system’s windows wait until no second tap can come', () => {
+test('a tap on something busy counts, though it ends in no press', () => {
+  const taps = createTaps(() => 0);
+  taps.begin('Withdraw', { ...SPOT, timestamp: 0 }).end(50);
+  taps.begin('Withdraw', { ...SPOT, timestamp: 300 });
+  expect(taps.begin('Done', { ...SPOT, timestamp: 600 }).isMeant).toBe(false);
+});
+
+test('a second tap on a window of the system’s isn’t for what it covered', () => {
   let now = 5000;
   const taps = createTaps(() => now);
-  expect(taps.restsIn()).toBe(0);
-  taps.begin('Sign out', { ...SPOT, timestamp: 0 }).end();
-  now += 150;
-  expect(taps.restsIn()).toBe(250);
+  expect(taps.begin('Row', { ...SPOT, timestamp: 1 }).isMeant).toBe(true);
+  taps.endInSystemWindow();
+  now += 300;
+  expect(taps.begin('Row', { ...SPOT, timestamp: 2 }).isMeant).toBe(false);
+  now += 500;
+  expect(taps.begin('Row', { ...SPOT, timestamp: 900 }).isMeant).toBe(true);
 });

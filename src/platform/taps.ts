@@ -18,15 +18,23 @@ const SAME_SPOT = 30;
  * there since, be it a layer, a screen or another button, must not hear it.
  */
 export function createTaps(now: () => number) {
-  let last = { thing: '', timestamp: Number.NEGATIVE_INFINITY, pageX: 0, pageY: 0 };
+  /** What was tapped last; null where that was in a window of the system's, which tells no place. */
+  let last: (Touch & { thing: string }) | null = null;
   let endedAt = Number.NEGATIVE_INFINITY;
 
+  /** How long a second tap may still come. */
+  const restsIn = () => Math.max(0, SOON_MS - (now() - endedAt));
+
   return {
+    restsIn,
     begin(thing: string, { timestamp, pageX, pageY }: Touch): Tap {
-      const isSecond =
-        timestamp - last.timestamp <= SOON_MS &&
-        Math.hypot(pageX - last.pageX, pageY - last.pageY) <= SAME_SPOT;
-      const first = isSecond ? last.thing : thing;
+      const isSecond = last
+        ? timestamp - last.timestamp <= SOON_MS &&
+          Math.hypot(pageX - last.pageX, pageY - last.pageY) <= SAME_SPOT
+        : restsIn() > 0;
+      const first = isSecond ? (last?.thing ?? '') : thing;
+      // On a control that is busy it ends in no press, and a third one is for the first thing too.
+      if (isSecond) last = { thing: first, timestamp, pageX, pageY };
       return {
         isMeant: first === thing,
         end(left = timestamp) {
@@ -35,8 +43,10 @@ export function createTaps(now: () => number) {
         },
       };
     },
-    /** How long a second tap may still come: the system's own windows hear every tap. */
-    restsIn: () => Math.max(0, SOON_MS - (now() - endedAt)),
+    endInSystemWindow() {
+      last = null;
+      endedAt = now();
+    },
   };
 }
 

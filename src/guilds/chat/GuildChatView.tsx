@@ -51,7 +51,7 @@ function useNewestMessages({ guildId, chat, members }: GuildPart['page']) {
     if (value) chat.take(value);
   }, [chat, value]);
   useEffect(() => {
-    if (value && members && chat.hasNewcomer(members)) expireGuild(guildId);
+    if (value && members && chat.noticeNewcomer(members)) expireGuild(guildId);
   }, [chat, value, members, guildId]);
   // While busy, the refusal is one from before the viewer came back.
   const refusal = !busy && guildGone(error) ? error : null;

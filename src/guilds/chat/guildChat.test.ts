@@ -159,10 +159,10 @@ test('whoever writes without being a member is noticed once, and those from befo
   const take = (...messages: GuildChatPage['messages']) =>
     chat.take({ messages: [...messages, message(1, 'left')], nextBeforeId: null });
   take();
-  expect(chat.hasNewcomer(members)).toBe(false);
+  expect(chat.noticeNewcomer(members)).toBe(false);
   take(message(2, 'ann'));
-  expect(chat.hasNewcomer(members)).toBe(false);
+  expect(chat.noticeNewcomer(members)).toBe(false);
   take(message(3), message(2, 'ann'));
-  expect(chat.hasNewcomer(members)).toBe(true);
-  expect(chat.hasNewcomer(members)).toBe(false);
+  expect(chat.noticeNewcomer(members)).toBe(true);
+  expect(chat.noticeNewcomer(members)).toBe(false);
 });

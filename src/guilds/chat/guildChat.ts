@@ -177,7 +177,7 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
       if (held !== get().held) set({ held });
     },
     /** Somebody unknown has written since this was last asked, and must have joined meanwhile. */
-    hasNewcomer(members: readonly GuildMember[]): boolean {
+    noticeNewcomer(members: readonly GuildMember[]): boolean {
       const known = new Set(members.map(({ userId }) => userId));
       const stranger = get().held?.messages.find(({ userId }) => !known.has(userId))?.id ?? 0;
       const before = lastStranger ?? stranger;

@@ -112,10 +112,10 @@ test('a payout that is watched stays in sight until its end is known', async () 
   await act();
   const outcomes: unknown[] = [];
   claim.subscribe(() => outcomes.push(claimView(claim.get()).outcome));
-  setup.readRedemption.mockResolvedValueOnce(record('pending'));
-  await moneySettles();
-  await moneySettles();
-  await moneySettles();
+  setup.readRedemption
+    .mockRejectedValueOnce(new Error('Lost.'))
+    .mockResolvedValueOnce(record('pending'));
+  for (let news = 0; news < 4; news++) await moneySettles();
   expect(outcomes).toEqual(['pending', 'confirmed']);
 });
 

@@ -156,8 +156,10 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
       publish({ data, loading: false, error: refusal?.message ?? other, refusal });
     } catch {
+      // News that can't be followed up takes no claim out of sight.
+      if (!live() || (quietly && state.get().data?.record)) return;
       const error = refusal?.message ?? UNVERIFIED;
-      if (live()) publish({ data: null, loading: false, error, refusal });
+      publish({ data: null, loading: false, error, refusal });
     }
   }
 
