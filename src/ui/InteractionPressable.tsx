@@ -90,19 +90,26 @@ export function InteractionPressable({
       : [...(ownTransform ?? []), { scale }];
 
   const role = accessibilityRole ?? (inert ? undefined : 'button');
+  // A button that is off hears taps all the same: what it turns into must not hear the next one.
+  const isOff = Boolean(disabled) && role === 'button';
 
   return (
     <AnimatedPressable
       {...rest}
-      {...browserProps({ role, inert, state: { ...accessibilityState, disabled: isDisabled } })}
+      {...browserProps({
+        role,
+        inert: inert || isOff,
+        state: { ...accessibilityState, disabled: isDisabled },
+      })}
       ref={ref}
-      disabled={disabled}
-      onPress={onPress}
-      onLongPress={onLongPress}
+      disabled={isOff ? undefined : disabled}
+      onPress={isOff ? undefined : onPress}
+      onLongPress={isOff ? undefined : onLongPress}
       accessibilityRole={role}
       accessibilityState={{ ...accessibilityState, disabled: isDisabled }}
       hitSlop={hitSlop}
       onPressIn={(event) => {
+        if (isOff) return;
         setPressed(true);
         onPressIn?.(event);
       }}

@@ -22,20 +22,19 @@ export function Pressable({ job = '', onPress, onLongPress, onPressIn, ...rest }
   return (
     <NativePressable
       {...rest}
+      android_disableSound={!onPress}
       onPressIn={(event) => {
-        tap.current = taps.begin(`${id} ${job}`, event.nativeEvent);
+        // What does nothing yet has another job once it does something.
+        tap.current = taps.begin(`${id} ${onPress ? job : 'none'}`, event.nativeEvent);
         if (isMeant()) onPressIn?.(event);
       }}
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
-      onPress={
-        onPress &&
-        ((event) => {
-          const meant = isMeant();
-          tap.current?.end(event.nativeEvent.timestamp);
-          tap.current = null;
-          if (meant) onPress(event);
-        })
-      }
+      onPress={(event) => {
+        const meant = isMeant();
+        tap.current?.end(event.nativeEvent.timestamp);
+        tap.current = null;
+        if (meant) onPress?.(event);
+      }}
     />
   );
 }

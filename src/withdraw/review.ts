@@ -76,6 +76,8 @@ export function createReview(core: WithdrawCore) {
       } catch (error) {
         if (!live()) return;
         core.set({ error: previewReason(error) });
+        // It may have begun on another phone: from here on it is followed to its end.
+        void setup.openMoneyBehind(core.identity, error);
         setup.haptics.error();
       }
     });

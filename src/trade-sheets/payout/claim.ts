@@ -150,9 +150,12 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const { refusal: told } = state.get();
     const refusal = told?.next === 'retry' ? null : told;
     if (!quietly) publish({ data: null, loading: true, working: false, error: null, refusal });
+    const shown = state.get().data;
     try {
       const data = await read();
       if (!live()) return;
+      // What is being paid out keeps its card.
+      if (shown && (data.record || data.pending)) data.positions = shown.positions;
       const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
       publish({ data, loading: false, error: refusal?.message ?? other, refusal });
     } catch {
