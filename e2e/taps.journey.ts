@@ -85,4 +85,6 @@ test('quick taps on one thing that stays, or on several, all count', async ({
   for (const place of [tech, tech, tech, crypto]) await page.touchscreen.tap(...place);
   await expect(topic('Tech')).toBeChecked();
   await expect(topic('Crypto')).toBeChecked();
+  await topic('Crypto').press('Enter');
+  await expect(topic('Crypto')).not.toBeChecked();
 });

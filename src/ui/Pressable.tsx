@@ -31,7 +31,8 @@ export function Pressable({ job = '', onPress, onLongPress, onPressIn, ...rest }
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
       onPress={(event) => {
         const meant = isMeant();
-        tap.current?.end(event.nativeEvent.timestamp);
+        // A browser's Enter comes as a bare key event.
+        tap.current?.end(event.nativeEvent?.timestamp);
         tap.current = null;
         if (meant) onPress?.(event);
       }}
