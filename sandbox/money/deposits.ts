@@ -15,12 +15,16 @@ export function depositEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     ready: true,
     evmAddress: tradingWallet(sandbox, request).tradingAddress,
     svmAddress: callerOf(request).wallets.solana,
-    supportedChains: CHAINS.map(({ chainId, name, tokens }) => ({
-      chainId,
-      name,
-      tokens,
-      withdrawalSupported: true,
-    })),
+    supportedChains: [
+      ...CHAINS.map(({ chainId, name, tokens }) => ({
+        chainId,
+        name,
+        tokens,
+        withdrawalSupported: true,
+      })),
+      // Announced before it takes any coin.
+      { chainId: 146, name: 'Sonic', withdrawalSupported: true },
+    ],
   }));
 
   app.get<Paged>('/api/agg/deposits', (request) => {
@@ -54,7 +58,7 @@ export function depositEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
       solana: {
         address: wallets.solana,
         assets: CHAINS.filter((chain) => chain.key === 'solana').flatMap(({ tokens }) =>
-          tokens.map((token) => ({ ...token, mint: token.address })),
+          tokens.map(({ address, ...token }) => ({ ...token, mint: address })),
         ),
       },
       polymarketDepositWallet: null,

@@ -28,7 +28,7 @@ export async function readUsdcWallet(
 async function readAgg(chainId: number, calls: WalletCalls) {
   const { ready, evmAddress, supportedChains } = await calls.getAggDepositAddresses();
   const isListed = supportedChains.some(
-    (chain) => chain.chainId === chainId && chain.tokens.some(isUsdc),
+    (chain) => chain.chainId === chainId && chain.tokens?.some(isUsdc),
   );
   return { address: evmAddress, takesUsdc: ready && isListed };
 }

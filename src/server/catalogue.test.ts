@@ -613,11 +613,9 @@ test('deposits by transfer, conversion and card', async () => {
   const relay: Shape<RelayIntent> = {
     requestId: text,
     depositAddress: text,
-    amountInFormatted: '0.1',
     originSymbol: 'ETH',
-    createdAt: time,
   };
-  expect(intent).toMatchObject(relay);
+  expect(intent).toMatchObject({ ...relay, amountInFormatted: '0.1', createdAt: time });
   expect((await funding.getRelayIntents(id)).intents).toEqual([intent]);
 });
 

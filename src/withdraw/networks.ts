@@ -64,9 +64,9 @@ export function aggNetworks({ ready, supportedChains }: AggDepositAddresses): Wi
   if (!ready) return [];
   return supportedChains
     .filter(({ withdrawalSupported }) => withdrawalSupported === true)
-    .flatMap(({ chainId, name, tokens }) =>
+    .flatMap(({ chainId, name, tokens = [] }) =>
       tokens.flatMap(({ symbol, address }) => {
-        if (!isToken(symbol)) return [];
+        if (chainId === undefined || !isToken(symbol)) return [];
         const logo = CHAIN_LOGOS[chainId] ?? (/solana/i.test(name) ? 'chainSolana' : null);
         const solana = !address.startsWith('0x');
         return [{ key: `${chainId}:${symbol}`, chainId, label: name, logo, solana, token: symbol }];

@@ -33,6 +33,10 @@ test('only networks and tokens that can be right are offered', () => {
   expect(keysOf(chain(792703809, 'Solana', SVM, EVM))).toEqual(['solana']);
   expect(keysOf(chain(1337, 'Solana', SVM))).toEqual([]);
   expect(keysOf(chain(5, 'solana', SVM), chain(6, 'Solana', SVM))).toEqual([]);
+  expect(keysOf({ name: 'A' }, { chainId: 146, name: 'B' }, chain(1, 'C', EVM))).toEqual([
+    'ethereum',
+  ]);
+  expect(() => keysOf({ chainId: 1, name: 'Ethereum' })).toThrow('could not be verified');
 });
 
 test.each([

@@ -1,13 +1,13 @@
 import type { AggDepositAddresses } from '../../server/records/funding';
 
-export type DepositAsset = { symbol: string; address: string };
+export type DepositAsset = { symbol: string };
 
 /** Where an account can be sent crypto, whichever money system owns it. */
 export type DepositAddresses = {
   userId?: string;
   evm: {
     address: string;
-    chains: { chain?: string; chainId: number; assets: DepositAsset[] }[];
+    chains: { chain?: string; chainId?: number; assets: DepositAsset[] }[];
   } | null;
   solana: { address: string; assets: DepositAsset[] } | null;
   polymarketDepositWallet: string | null;
@@ -30,27 +30,35 @@ export const isEvmAddress = (value: unknown): value is string =>
 const isSolanaAddress = (value: unknown): value is string =>
   typeof value === 'string' && /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(value);
 
+type Chain = AggDepositAddresses['supportedChains'][number];
+
+const unverified = () =>
+  new Error('Your receiving address could not be verified. Please try again.');
+
+function tokensOf({ tokens }: Chain) {
+  if (!tokens) throw unverified();
+  return tokens;
+}
+
 /** Only networks that the app knows, and tokens that can be right; throws a text for the user. */
 export function aggFundingAddresses(userId: string, answer: AggDepositAddresses): DepositAddresses {
   const { ready, evmAddress, svmAddress, supportedChains } = answer;
   if (ready !== true) {
     throw new Error('Your receiving addresses are being prepared. Please try again shortly.');
   }
-  if (!isEvmAddress(evmAddress) || !isSolanaAddress(svmAddress)) {
-    throw new Error('Your receiving address could not be verified. Please try again.');
-  }
-  const isUsable = (chainId: number) =>
+  if (!isEvmAddress(evmAddress) || !isSolanaAddress(svmAddress)) throw unverified();
+  const isUsable = (chainId: number | undefined): chainId is number =>
     Number.isSafeInteger(chainId) &&
-    chainId > 0 &&
+    Number(chainId) > 0 &&
     supportedChains.filter((chain) => chain.chainId === chainId).length === 1;
-  const isSolana = ({ name }: { name: string }) => name.toLowerCase() === 'solana';
+  const isSolana = ({ name }: Chain) => name.toLowerCase() === 'solana';
 
   const chains = supportedChains.flatMap((offered) => {
-    const { chainId, tokens } = offered;
-    const chain = EVM_CHAINS.get(chainId);
-    const assets = tokens.filter(({ address }) => isEvmAddress(address));
-    const offers = chain && isUsable(chainId) && !isSolana(offered) && assets.length > 0;
-    return offers ? [{ chain, chainId, assets }] : [];
+    const { chainId } = offered;
+    const chain = isUsable(chainId) && !isSolana(offered) && EVM_CHAINS.get(chainId);
+    if (!chain) return [];
+    const assets = tokensOf(offered).filter(({ address }) => isEvmAddress(address));
+    return assets.length > 0 ? [{ chain, chainId, assets }] : [];
   });
 
   const [solana, ...others] = supportedChains.filter(isSolana);
@@ -61,7 +69,7 @@ export function aggFundingAddresses(userId: string, answer: AggDepositAddresses)
     !EVM_CHAINS.has(solana.chainId) &&
     solana.chainId !== NOT_SOLANA;
   const solanaAssets = takesSolana
-    ? solana.tokens
+    ? tokensOf(solana)
         .filter(({ address }) => isSolanaAddress(address))
         .map((token) => ({ ...token, mint: token.address }))
     : [];

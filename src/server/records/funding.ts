@@ -5,14 +5,13 @@ import {
   nullable,
   number,
   oneOf,
-  optional,
   orElse,
   type Read,
   record,
   text,
 } from '../../lib/reader';
 
-const readChainAsset = record({ symbol: text, address: text, decimals: number });
+const readChainAsset = record({ symbol: text });
 
 export const readDepositAddresses = record({
   userId: orElse(text, undefined),
@@ -20,7 +19,11 @@ export const readDepositAddresses = record({
     record({
       address: text,
       chains: list(
-        record({ chain: orElse(text, undefined), chainId: number, assets: list(readChainAsset) }),
+        record({
+          chain: orElse(text, undefined),
+          chainId: orElse(number, undefined),
+          assets: list(readChainAsset),
+        }),
       ),
     }),
   ),
@@ -35,10 +38,10 @@ export const readAggDepositAddresses = record({
   svmAddress: orElse(text, null),
   supportedChains: every(
     record({
-      chainId: number,
+      chainId: orElse(number, undefined),
       name: text,
       withdrawalSupported: orElse(flag, undefined),
-      tokens: list(record({ symbol: text, address: text })),
+      tokens: orElse(list(record({ symbol: text, address: text })), undefined),
     }),
   ),
 });
@@ -56,15 +59,20 @@ export const readRelayAssets = record({
   assets: list(readRelayAsset),
 });
 
+/** A word that the app doesn't know tells nothing of the money. */
+const live = orElse(
+  record({ status: oneOf('pending', 'success', 'failure', 'refund') }),
+  undefined,
+);
 const readRelayIntent = record({
   requestId: text,
   depositAddress: text,
-  amountInFormatted: text,
+  amountInFormatted: orElse(text, undefined),
   amountOutFormatted: orElse(text, undefined),
   originSymbol: text,
-  createdAt: text,
-  live: optional(record({ status: oneOf('pending', 'success', 'failure', 'refund') })),
+  createdAt: orElse(text, undefined),
+  live,
 });
 export type RelayIntent = Read<typeof readRelayIntent>;
 export const readRelayAddress = record({ intent: readRelayIntent });
-export const readRelayIntents = record({ intents: list(readRelayIntent) });
+export const readRelayIntents = record({ intents: list(record({ requestId: text, live })) });
