@@ -10,6 +10,7 @@ import {
   managedBalanceView,
   managedCashView,
   managedDisplayCash,
+  readAggAccount,
   spendableAvailableUsd,
   spendableBalance,
   staleOnlyManagedCash,
@@ -67,7 +68,8 @@ test.each([
   ['nine issues', { issues: Array(9).fill('stale_cash') }, false],
   ['another basis', { basis: 'agg_managed_v2' }, false],
 ])('managed cash: %s', (_case, change, valid) => {
-  expect(managedCashView(funds(change), NOW) !== null).toBe(valid);
+  const { managedFunds } = readAggAccount(managed(change));
+  expect(managedCashView(managedFunds, NOW) !== null).toBe(valid);
 });
 
 test('who may trade, and until when', () => {

@@ -1,11 +1,11 @@
 import {
   every,
   flag,
-  nullable,
   number,
   oneOf,
   orElse,
   type Read,
+  type Reader,
   record,
   shown,
   text,
@@ -38,14 +38,18 @@ export const MANAGED_CASH_ISSUES = [
 ] as const;
 export type ManagedCashIssue = (typeof MANAGED_CASH_ISSUES)[number];
 
-const dollars = nullable(number);
+/** Null says that something isn't known; a missing field says nothing. */
+const orNull =
+  <T>(read: Reader<T>): Reader<T | null> =>
+  (value) =>
+    value === null ? null : read(value);
 
 const readManagedFunds = record({
   basis: oneOf('agg_managed_v1'),
   observedAt: text,
-  cashAsOf: nullable(text),
-  totalUsd: dollars,
-  availableUsd: dollars,
+  cashAsOf: orNull(text),
+  totalUsd: orNull(number),
+  availableUsd: orNull(number),
   buyableUsd: shown(number),
   unclassifiedGroups: number,
   issues: every(oneOf(...MANAGED_CASH_ISSUES)),
