@@ -9,9 +9,10 @@ import { Cta } from '../ui/Cta';
 import { Icon } from '../ui/Icon';
 import { Labelled } from '../ui/Labelled';
 import { NetworkCarousel } from '../ui/NetworkCarousel';
+import { Notice } from '../ui/Notice';
 import { StepPage } from '../ui/StepPage';
 import { colors, textStyles } from '../ui/theme';
-import { ago } from './account';
+import { ago, NOT_AVAILABLE, readAt, withdrawalAccountReady } from './account';
 import { amountError, canContinue, chosenNetwork } from './form';
 import { carouselItems, currenciesOf, tokenLogo } from './networks';
 import type { WithdrawState } from './state';
@@ -28,7 +29,7 @@ const PERCENTS = [
 
 /** How much, on which network, in which currency. */
 export function AmountPage({ state, withdraw, lockText }: Props) {
-  const { busy, networks, endedEntry, error } = state;
+  const { balance, busy, networks, endedEntry, error } = state;
   const now = serverNow();
   const { live, shown, asOf } = withdraw.available();
   const chosen = chosenNetwork(state);
@@ -37,6 +38,8 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
   const missing = withdraw.staleCashDelay() === null ? '—' : 'Updating…';
   const age = asOf === null ? '' : ` · as of ${ago(asOf, now)}`;
   const currencies = currenciesOf(networks, chosen);
+  const isOpen = withdrawalAccountReady(balance, readAt(balance, now));
+  const notice = lockText ?? (isOpen ? null : NOT_AVAILABLE);
 
   return (
     <StepPage
@@ -50,7 +53,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
       }
     >
       <View style={styles.column}>
-        {lockText ? <Callout tone="warning" text={lockText} urgent /> : null}
+        {notice ? <Callout tone="warning" text={notice} urgent /> : null}
         {ended ? <Callout tone="plain" text={ended} urgent /> : null}
         <View style={styles.amount}>
           <AmountInput
@@ -105,7 +108,15 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
             </View>
           </Labelled>
         ) : null}
-        {error ? <Callout tone="problem" text={error} /> : null}
+        {error && networks.length === 0 ? (
+          <Notice
+            urgent
+            title={error}
+            action={{ label: 'Try again', onPress: () => void withdraw.load() }}
+          />
+        ) : error ? (
+          <Callout tone="problem" text={error} />
+        ) : null}
       </View>
     </StepPage>
   );

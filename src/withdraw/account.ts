@@ -2,6 +2,7 @@ import {
   type AggAccount,
   accountEvidenceExpiresAt,
   executionReady,
+  managedCashView,
   staleOnlyManagedCash,
   timeOf,
 } from '../money/evidence';
@@ -21,10 +22,22 @@ const accountOf = (record: BalanceRecord): AggAccount | null =>
       }
     : null;
 
+export const NOT_AVAILABLE =
+  'Withdrawals aren’t available for this account right now. Try again shortly.';
+
 export function withdrawalAccountReady(record: BalanceRecord | null, now: number): boolean {
   if (!record) return false;
   const account = accountOf(record);
   return account ? executionReady(account, now) : balanceView(record, now).availableUsd !== null;
+}
+
+/** A record whose money can't be told counts as one that couldn't be read. */
+export function tellsMoney(record: BalanceRecord): boolean {
+  if (record.source === 'legacy') return true;
+  const { managedFunds, verified } = record;
+  return managedFunds === undefined
+    ? verified
+    : managedCashView(managedFunds, timeOf(managedFunds?.observedAt)) !== null;
 }
 
 /** When the record's figures were true, so that time passing doesn't lock the form. */

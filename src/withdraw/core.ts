@@ -12,7 +12,7 @@ import type {
   refreshWithdrawalHistory,
   submitWithdrawal,
 } from '../wallet/withdrawals';
-import { type AvailableFigure, availableFigure, evidenceExpiry } from './account';
+import { type AvailableFigure, availableFigure, evidenceExpiry, tellsMoney } from './account';
 import { initialState, type WithdrawState } from './state';
 
 export type WithdrawSetup = {
@@ -65,7 +65,8 @@ export function createWithdrawCore(identity: string, setup: WithdrawSetup) {
   async function readBalance(): Promise<BalanceRecord | null> {
     const { userId, source } = get();
     const record = userId ? await setup.getBalance(userId).catch(() => null) : null;
-    return record && record.userId === userId && record.fundingAuthority === source ? record : null;
+    const isOwn = record?.userId === userId && record?.fundingAuthority === source;
+    return record && isOwn && tellsMoney(record) ? record : null;
   }
 
   /** Begins a read of the balance, and gives what holds its answer: never over that of a newer read. */

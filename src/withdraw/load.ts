@@ -7,6 +7,7 @@ import {
 } from '../money/withdrawals';
 import type { BalanceRecord } from '../wallet/balance';
 import { isOwnAggRow } from '../wallet/withdrawals';
+import { tellsMoney } from './account';
 import type { Live, WithdrawCore } from './core';
 import { reason } from './errors';
 import { aggNetworks, defaultNetwork, LEGACY_WITHDRAW_NETWORKS, ownAddressesOf } from './networks';
@@ -66,7 +67,8 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     if (balanceRead.status === 'rejected') throw balanceRead.reason;
     const source = accountOf(balanceRead.value, userId);
     core.set({ source });
-    holdBalance(balanceRead.value);
+    if (tellsMoney(balanceRead.value)) holdBalance(balanceRead.value);
+    else core.set({ evidenceFailures: core.get().evidenceFailures + 1 });
     await readNetworks(source, live);
     if (!live()) return;
     if (live() && source === 'agg' && mayResume && !saved && !link)

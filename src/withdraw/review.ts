@@ -3,7 +3,7 @@ import {
   type WithdrawalPreview,
   type WithdrawalPreviewRequest,
 } from '../money/withdrawals';
-import { readAt, withdrawalAccountReady } from './account';
+import { NOT_AVAILABLE, readAt, withdrawalAccountReady } from './account';
 import type { Live, WithdrawCore } from './core';
 import { isHalt, previewReason } from './errors';
 import { amountAtomic, canReview, dollarsOf, isMaxPick, quoteRequest } from './form';
@@ -31,9 +31,7 @@ export function createReview(core: WithdrawCore) {
     const now = setup.serverNow();
     if (!withdrawalAccountReady(balance, now)) {
       throw new Error(
-        withdrawalAccountReady(balance, readAt(balance, now))
-          ? NOT_REFRESHED
-          : 'Withdrawals aren’t available for this account right now. Try again shortly.',
+        withdrawalAccountReady(balance, readAt(balance, now)) ? NOT_REFRESHED : NOT_AVAILABLE,
       );
     }
     const { live: available } = core.available();

@@ -8,6 +8,7 @@ import { createWithdraw, type Withdraw } from './withdraw';
 
 const ANN = 'did:privy:ann';
 const ADDRESS = `0x${'ab'.repeat(20)}`;
+const SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
 const START = Date.parse('2026-04-01T10:00:00Z');
 const iso = (time: number) => new Date(time).toISOString();
 
@@ -89,6 +90,12 @@ function setUp(changes: Partial<WithdrawSetup> = {}) {
           name: 'Polygon',
           withdrawalSupported: true,
           tokens: [{ symbol: 'USDC', address: ADDRESS }],
+        },
+        {
+          chainId: 5,
+          name: 'Solana',
+          withdrawalSupported: true,
+          tokens: [{ symbol: 'USDC', address: SOLANA }],
         },
       ],
     }),
@@ -210,6 +217,45 @@ test.each<[string, (withdraw: Withdraw) => unknown]>([
   answerLate(aggBalance(world.now, 50));
   await settle();
   expect(withdraw.available().live).toBe(80);
+});
+
+test('funds that can’t be understood are read again, and what was known stays', async () => {
+  const { withdraw, world, setup } = setUp();
+  const { getBalance } = setup;
+  setup.getBalance = async () => ({ ...aggBalance(world.now), managedFunds: null });
+  withdraw.focus(null);
+  await settle();
+  expect(withdraw.get()).toMatchObject({ source: 'agg', balance: null });
+  expect(withdraw.evidenceDelay()).toBe(5_000);
+  setup.getBalance = getBalance;
+  await withdraw.renewEvidence();
+  expect(withdraw.available().live).toBe(50);
+
+  world.now += 61_000;
+  setup.getBalance = async () => ({ ...aggBalance(world.now), managedFunds: null });
+  await withdraw.renewEvidence();
+  expect(withdraw.available()).toMatchObject({ live: null, shown: 50 });
+  expect(withdraw.evidenceDelay()).toBe(5_000);
+});
+
+test('a pasted address is reviewed by itself once it fits, and a typed one waits', async () => {
+  const { withdraw } = setUp();
+  withdraw.focus(null);
+  await settle();
+  withdraw.editAmount('5');
+  withdraw.toAddress();
+  withdraw.editAddress(SOLANA, true);
+  expect(withdraw.get()).toMatchObject({ phase: 'address', busy: false });
+  withdraw.toForm();
+  withdraw.pickChain('5');
+  withdraw.toAddress();
+  await settle();
+  expect(withdraw.get().phase).toBe('review');
+
+  withdraw.editAddress(SOLANA.slice(20), true);
+  withdraw.editAddress(SOLANA);
+  await settle();
+  expect(withdraw.get()).toMatchObject({ phase: 'address', busy: false });
 });
 
 test('what an earlier claim or order held back is no longer paused once that has ended', async () => {

@@ -3,7 +3,7 @@ import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry, isStaleCash } from './account';
 import { createWithdrawCore, type WithdrawSetup } from './core';
-import { canContinue, chosenNetwork, LEGACY_MOST_USD } from './form';
+import { canContinue, canReview, chosenNetwork, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
 import { createReview } from './review';
@@ -24,6 +24,7 @@ const unlessPaused = (text: string | null) => (text === OPERATION_PENDING_MESSAG
 export function createWithdraw(identity: string, setup: WithdrawSetup) {
   const core = createWithdrawCore(identity, setup);
   let linked: LinkedWithdrawal = null;
+  let isPasted = false;
   const { load, allowResume } = createLoad(core, () => linked);
   const { review, requote, acknowledge } = createReview(core);
   const { submit, check } = createSend(core, { load, requote, allowResume });
@@ -55,8 +56,9 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   /** Reads what a lost connection, or money under way, has kept from the form. */
   function loadMissing(): void {
-    const { phase, loading, source, networks } = core.get();
-    if (phase === 'form' && !loading && (source === null || networks.length === 0)) void load();
+    const { phase, loading, source, balance, networks } = core.get();
+    const isMissing = source === null || balance === null || networks.length === 0;
+    if (phase === 'form' && !loading && isMissing) void load();
   }
 
   /** Other money has arrived or left: the amount being typed stays. */
@@ -119,12 +121,21 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     core.set({ ...NO_REVIEW, error: null, phase: 'form' });
   }
 
-  /** A pasted address that completes the request is reviewed at once; a typed one waits. */
+  /** A pasted address is reviewed as soon as the request is complete; a typed one waits. */
   function editAddress(text: string, pasted = false): void {
     if (!core.canEdit()) return;
+    isPasted = pasted;
     core.set({ ...NO_REVIEW, phase: 'address', error: null, addressText: text });
-    if (pasted) void review();
   }
+
+  function reviewPasted(): void {
+    const state = core.get();
+    if (!isPasted || state.phase !== 'address' || !core.canEdit()) return;
+    if (!canReview(state, core.available().live, setup.serverNow())) return;
+    isPasted = false;
+    void review();
+  }
+  core.subscribe(reviewPasted);
 
   async function paste(): Promise<void> {
     const live = core.capture();
@@ -135,7 +146,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   /** How long until the balance must be read again for a review to stand on; null for never. */
   function evidenceDelay(): number | null {
     const { focused, phase, source, busy, userId, balance, ...state } = core.get();
-    const expiresAt = evidenceExpiry(balance);
+    const expiresAt = balance ? evidenceExpiry(balance) : 0;
     if (!focused || phase !== 'form' || source !== 'agg' || busy || !userId) return null;
     if (expiresAt === null || staleCashWaits()) return null;
     const left = expiresAt - setup.serverNow();
