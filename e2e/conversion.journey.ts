@@ -41,6 +41,19 @@ test('a conversion is called off before it is sent, and reviewed anew', async ({
   await review(page);
 });
 
+test('who waits for a conversion after a restart goes on when it is over', async ({
+  page,
+  sandbox,
+}) => {
+  await review(page);
+  await press(page, 'Convert and activate');
+  await seesHeading(page, 'Conversion prepared');
+  await page.goto('/withdraw');
+  await expect(page.getByText(/^We couldn’t verify your withdrawal account\./)).toBeVisible();
+  await sandbox.advance({ kind: 'migration', to: 'completed' });
+  await expect(page.getByLabel('Withdrawal amount')).toBeVisible();
+});
+
 test('a confirmation whose answer was lost is found again after a restart', async ({
   page,
   sandbox,

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { onAppActive } from '../platform/appState';
 import { useSignedIn } from '../session/signedIn';
 import { lookout } from './lookout';
+import { followSavedMigration } from './openMigration';
 import {
   type MoneyStatus,
   moneyStatus,
@@ -20,13 +21,13 @@ export function useMoneyStatusSession(): void {
     lookout.setPerson(userId);
     setTradingAccountIdentity(userId);
     if (userId === null) return;
-    let knowsOrder = false;
+    let knowsSaved = false;
     async function look(person: string) {
       await readOpenMoney(person, 'foreground');
       const owner = moneyStatus(person).userId;
-      if (owner === null || knowsOrder) return;
-      knowsOrder = true;
-      await followSavedOrder(owner);
+      if (owner === null || knowsSaved) return;
+      knowsSaved = true;
+      await Promise.all([followSavedOrder(owner), followSavedMigration(person)]);
     }
     void look(userId);
     const removers = [

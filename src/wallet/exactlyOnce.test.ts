@@ -325,7 +325,7 @@ async function openConversion({ conversions }: App, owner: string, key: string, 
     randomUuid: () => key,
     serverNow: () => server.sandbox.now(),
     moneySettled: () => {},
-    follow: () => {},
+    followMigration: () => {},
   });
   flow.setActive(true);
   while (flow.get().busy) await new Promise((resolve) => setTimeout(resolve, 5));

@@ -2,6 +2,7 @@ import { testOffer, testStatus } from '../money/testMigration';
 import type { RequestOptions } from '../server/request';
 import { createFundingMigration } from './fundingMigration';
 import { createLookout } from './lookout';
+import { createOpenMigrations } from './openMigration';
 import { createPendingMigrations } from './pendingMigration';
 import { createTestStorage } from './testStorage';
 
@@ -32,7 +33,7 @@ function begin() {
     randomUuid: () => 'key',
     serverNow: Date.now,
     moneySettled: jest.fn(),
-    follow: (() => {}) as ReturnType<typeof createLookout>['follow'],
+    followMigration: jest.fn(),
   };
   const flow = createFundingMigration('ann', () => true, setup);
   return { flow, server, setup, storage };
@@ -119,23 +120,33 @@ it.each([
   expect(storage.entries.size).toBe(0);
 });
 
-it('tells of a conversion whose screen was left before the answer', async () => {
-  const { flow, server, setup } = await atReview();
-  const lookout = createLookout({ isAppActive: () => true });
-  lookout.setPerson('ann');
-  setup.follow = lookout.follow;
-  setup.confirmFundingMigration.mockImplementation(async (_body, options) => {
-    options?.beforeDispatch?.();
-    flow.setActive(false);
-    throw new TypeError('Network request failed');
-  });
-  await flow.confirm();
-  await jest.advanceTimersByTimeAsync(3_000);
-  expect(setup.moneySettled).not.toHaveBeenCalled();
-  server.migration = testStatus({ state: 'completed', authority: 'agg' });
-  await jest.advanceTimersByTimeAsync(3_000);
-  expect(setup.moneySettled.mock.calls).toEqual([['conversion:offer']]);
-});
+it.each(['the screen was left', 'the app was closed'])(
+  'tells of a conversion when %s before its answer',
+  async (how) => {
+    const { flow, server, setup, storage } = await atReview();
+    const lookout = createLookout({ isAppActive: () => true });
+    lookout.setPerson('ann');
+    const open = createOpenMigrations({ ...setup, follow: lookout.follow });
+    setup.followMigration.mockImplementation(open.followMigration);
+    setup.confirmFundingMigration.mockImplementation(async (_body, options) => {
+      options?.beforeDispatch?.();
+      flow.setActive(false);
+      throw new TypeError('Network request failed');
+    });
+    await flow.confirm();
+    if (how === 'the app was closed') {
+      lookout.setPerson(null);
+      lookout.setPerson('ann');
+      await open.followSavedMigration('ann');
+    }
+    await jest.advanceTimersByTimeAsync(3_000);
+    expect(setup.moneySettled).not.toHaveBeenCalled();
+    server.migration = testStatus({ state: 'completed', authority: 'agg' });
+    await jest.advanceTimersByTimeAsync(3_000);
+    expect(setup.moneySettled.mock.calls).toEqual([['conversion:offer']]);
+    expect(storage.entries.size).toBe(0);
+  },
+);
 
 it('offers nothing while a saved request can’t be read', async () => {
   const { flow, storage } = begin();

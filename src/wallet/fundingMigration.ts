@@ -15,7 +15,7 @@ import type {
   getFundingMigration,
   previewFundingMigration,
 } from '../server/endpoints/funding';
-import type { lookout } from './lookout';
+import { type followMigration, migrationEnd } from './openMigration';
 import type { createPendingMigrations, PendingMigration } from './pendingMigration';
 import type { MoneyEnd } from './tradingAccount';
 
@@ -38,7 +38,7 @@ export type MigrationSetup = ReturnType<typeof createPendingMigrations> & {
   randomUuid: () => string;
   serverNow: () => number;
   moneySettled: (end: MoneyEnd) => void;
-  follow: typeof lookout.follow;
+  followMigration: typeof followMigration;
 };
 
 const STILL_CHECKING =
@@ -56,8 +56,6 @@ const BLANK_MIGRATION: MigrationView = {
   migration: null,
   error: null,
 };
-
-const endOf = (migrationId: string): MoneyEnd => `conversion:${migrationId}`;
 
 export type FundingMigration = ReturnType<typeof createFundingMigration>;
 
@@ -139,22 +137,10 @@ export function createFundingMigration(
     }
     const seen = state.get().migration;
     const wasOpen = saved !== null || (seen !== null && !migrationTerminal(seen));
-    if (!isOver) followOn(migrationId);
-    else if (wasOpen) setup.moneySettled(endOf(migrationId));
+    if (!isOver) setup.followMigration(migrationId, saved);
+    else if (wasOpen) setup.moneySettled(migrationEnd(migrationId));
     pending = isOver ? null : saved;
     publish('status', { migration, preview: null });
-  }
-
-  /** Whoever leaves the screen still hears of the end. */
-  function followOn(migrationId: string): void {
-    setup.follow(endOf(migrationId), async () => {
-      const { migration } = await setup.getFundingMigration(migrationId);
-      // A confirmation that is still on its way.
-      if (migration === null) return false;
-      const isOver = migrationTerminal(validateMigrationStatus(migration));
-      if (isOver) setup.moneySettled(endOf(migrationId));
-      return isOver;
-    });
   }
 
   const read = (asksServer: boolean) =>
@@ -236,7 +222,7 @@ export function createFundingMigration(
               check();
               if (!isOpen()) throw abortError('The review is no longer current.');
               hasLeft = true;
-              followOn(preview.previewId);
+              setup.followMigration(preview.previewId, request);
               publish('status', { migration: null, preview: null });
             },
           },

@@ -24,7 +24,7 @@ import {
   type MigrationSetup,
   type MigrationView,
 } from '../../wallet/fundingMigration';
-import { lookout } from '../../wallet/lookout';
+import { followMigration } from '../../wallet/openMigration';
 import {
   clearPendingMigration,
   readPendingMigration,
@@ -44,7 +44,7 @@ const SETUP: MigrationSetup = {
   randomUuid,
   serverNow,
   moneySettled,
-  follow: lookout.follow,
+  followMigration,
 };
 
 export type ShownMigration = MigrationView &
