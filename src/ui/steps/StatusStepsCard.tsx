@@ -8,7 +8,7 @@ import { CARD_SURFACE, colors, fonts, textStyles } from '../theme';
 import { useLatest } from '../useLatest';
 import { StepActions } from './StepActions';
 import { StepGlyph } from './StepGlyph';
-import { STEP_INKS } from './stepInks';
+import { detailInk, STEP_INKS } from './stepInks';
 import { elapsedLabel, type StatusStep, type StepsView } from './steps';
 
 type Props = {
@@ -69,8 +69,8 @@ export function StatusStepsCard({ view, now = deviceNow, testID }: Props) {
         </View>
       ) : null}
       {open
-        ? steps.map((step) => (
-            <View key={step.title} style={styles.row}>
+        ? steps.map((step, place) => (
+            <View key={step.title} style={[styles.row, place > 0 && styles.divided]}>
               <View
                 accessible
                 role="group"
@@ -95,11 +95,10 @@ function timeLabel(step: StatusStep, now: number): string | undefined {
 }
 
 function StepLine({ step, time, headline }: { step: StatusStep; time: number; headline?: string }) {
-  const { kind, title, detail } = step;
+  const { kind, title, detail, link } = step;
   const label = timeLabel(step, time);
   const ink = kind === 'active' || kind === 'warn' || kind === 'fail' ? STEP_INKS[kind] : undefined;
   const quiet = kind === 'todo' || kind === 'skip';
-  const aside = { color: kind === 'active' ? colors.textMid : (ink ?? colors.textMid) };
   return (
     <>
       <StepGlyph kind={kind} />
@@ -108,7 +107,10 @@ function StepLine({ step, time, headline }: { step: StatusStep; time: number; he
         <Text style={[styles.title, quiet && styles.quiet, ink ? { color: ink } : null]}>
           {title}
         </Text>
-        {detail ? <Text style={[styles.detail, aside]}>{detail}</Text> : null}
+        {/* One with a link shares its line with that, where it can be pressed. */}
+        {detail && !link ? (
+          <Text style={[styles.detail, { color: detailInk(kind) }]}>{detail}</Text>
+        ) : null}
       </View>
       {label ? <Text style={[styles.time, { color: ink ?? colors.textMid }]}>{label}</Text> : null}
     </>
@@ -149,9 +151,8 @@ const styles = StyleSheet.create({
   row: {
     marginHorizontal: 16,
     paddingVertical: 12,
-    borderTopWidth: 1,
-    borderTopColor: colors.borderLow,
   },
+  divided: { borderTopWidth: 1, borderTopColor: colors.borderLow },
   step: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   fill: { flex: 1, minWidth: 0 },
   headline: { ...textStyles.captionStrong, color: colors.textMid },
