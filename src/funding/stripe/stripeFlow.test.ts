@@ -184,6 +184,20 @@ it('keeps a held checkout through a new Link connection, and for its own account
   expect(step()).toBe('uncertain');
 });
 
+it.each(['createFlow', 'authorizeFlow'] as const)(
+  'says so when %s names no account',
+  async (call) => {
+    const { flow, api } = begin();
+    await settled();
+    api[call].mockResolvedValueOnce({});
+    await flow.connect();
+    expect(flow.get()).toMatchObject({
+      step: 'email',
+      errorText: 'Unable to verify your Link account. Please reconnect.',
+    });
+  },
+);
+
 it('asks again for the same session when the answer was lost', async () => {
   const { flow, api, step } = begin();
   await settled();

@@ -8,6 +8,7 @@ import { STRIPE_SWITCHED_OFF } from './stripeFailures';
 import { afterFailure, freshFlow, type StripeFlowState } from './stripeFlowState';
 import {
   EMPTY_KYC_FORM,
+  readingLink,
   readStripeCustomer,
   type StripeCustomer,
   type StripeKycForm,
@@ -39,7 +40,7 @@ export type StripeFlowInputs = {
 
 type Device = { onramp: Onramp; randomUuid: () => string; dismissKeyboard: () => void };
 
-const readLinkFlow = record({ flowId: id, authIntentId: id });
+const readLinkFlow = readingLink(record({ flowId: id, authIntentId: id }));
 const readSecret = record({ clientSecret: orElse(id, null) });
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;

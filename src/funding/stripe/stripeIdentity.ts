@@ -1,14 +1,20 @@
-import { id, list, nullable, orElse, type Read, record, text } from '../../lib/reader';
+import { id, list, nullable, orElse, type Read, type Reader, record, text } from '../../lib/reader';
 import type { OnrampAddress, OnrampIdentity } from '../../platform/onrampKit';
+import { failingAs } from '../../server/calls';
 
-export const readStripeCustomer = record({
+/** The user reads why a Link account couldn't be understood. */
+export const readingLink = <T>(read: Reader<T>): Reader<T> =>
+  failingAs('INVALID_REPLY', 'Unable to verify your Link account. Please reconnect.', read);
+
+const readCustomer = record({
   customerId: id,
   kycTiers: orElse(list(record({ tier: text, status: text })), []),
   kycStatus: orElse(nullable(text), null),
   idDocStatus: orElse(nullable(text), null),
   providedFields: orElse(list(text), []),
 });
-export type StripeCustomer = Read<typeof readStripeCustomer>;
+export type StripeCustomer = Read<typeof readCustomer>;
+export const readStripeCustomer = readingLink(readCustomer);
 
 /** As it is typed. It holds a Social Security number: it lives on the screen, and nowhere else. */
 export type StripeKycForm = {
