@@ -115,6 +115,7 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     paddingVertical: 14,
+    paddingHorizontal: 0,
     ...textStyles.body,
     color: colors.textHigh,
     outlineWidth: 0,

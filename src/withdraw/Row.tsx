@@ -3,11 +3,12 @@ import { colors, textStyles } from '../ui/theme';
 
 type Props = { label: string; value: string; divided?: boolean };
 
+/** An amount is never cut: where it doesn't fit beside its label it has the next line. */
 export function Row({ label, value, divided = false }: Props) {
   return (
     <View style={[styles.row, divided && styles.divided]}>
       <Text style={styles.label}>{label}</Text>
-      <Text selectable numberOfLines={1} style={styles.value}>
+      <Text selectable style={styles.value}>
         {value}
       </Text>
     </View>
@@ -17,16 +18,18 @@ export function Row({ label, value, divided = false }: Props) {
 const styles = StyleSheet.create({
   row: {
     minHeight: 48,
+    paddingVertical: 10,
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: 16,
+    columnGap: 16,
   },
   divided: { borderTopWidth: 1, borderTopColor: colors.borderLow },
   label: { ...textStyles.bodySmall, color: colors.textMid },
   value: {
     ...textStyles.bodyStrong,
-    flexShrink: 1,
+    marginLeft: 'auto',
+    textAlign: 'right',
     color: colors.textHigh,
     fontVariant: ['tabular-nums'],
   },

@@ -14,7 +14,7 @@ export function PersonRow({ picture, name, detail, children }: Props) {
           {name}
         </Text>
         {detail ? (
-          <Text numberOfLines={1} style={styles.detail}>
+          <Text numberOfLines={2} style={styles.detail}>
             {detail}
           </Text>
         ) : null}

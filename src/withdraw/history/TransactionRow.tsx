@@ -47,7 +47,7 @@ export const TransactionRow = memo(function TransactionRow({
         style={styles.head}
       >
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={styles.title}>
+          <Text numberOfLines={2} style={styles.title}>
             {title}
           </Text>
           <Text style={styles.date}>{date}</Text>
