@@ -12,17 +12,11 @@ const leanFiles = {
   'viem/utils': join(viem, 'utils', 'index.js'),
 };
 
-const signInKit = join('node_modules', '@privy-io', 'expo', 'dist');
-const checkoutBrowser = join(__dirname, 'src', 'platform', 'checkoutBrowser.ts');
-
 config.resolver.resolveRequest = (context, moduleName, platform) => {
   const filePath = leanFiles[moduleName];
   if (filePath) return { type: 'sourceFile', filePath };
   // How those two chains form transactions: Murn sends none there.
   if (moduleName.endsWith('/tempo/chainConfig.js')) return { type: 'empty' };
-  if (moduleName === 'expo-web-browser' && context.originModulePath.includes(signInKit)) {
-    return { type: 'sourceFile', filePath: checkoutBrowser };
-  }
   const resolve = resolveRequest ?? context.resolveRequest;
   let asked = context;
   // The sign-in kit's `jose` resolves to its Node build unless asked for the browser one.

@@ -1,12 +1,9 @@
-import { renderHook } from '@testing-library/react-native';
-import { useWalletFunding } from './walletFunding';
-import { FUNDING_CANCELLED } from './walletFundingKit';
+import { act } from '@testing-library/react-native';
+import { openBrowserAsync } from 'expo-web-browser';
+import { answers, openKit } from './fakeSignInService';
+import { CHECKOUT_NOT_OPENED, type WalletFundingRequest } from './walletFundingKit';
 
 const mockApp = { active: true, tell: (_active: boolean) => {} };
-const mockFundWallet = jest.fn();
-
-jest.mock('@privy-io/expo', () => ({ usePrivyClient: () => mockApp }));
-jest.mock('@privy-io/expo/ui', () => ({ useFundWallet: () => ({ fundWallet: mockFundWallet }) }));
 jest.mock('./appState', () => ({
   isAppActive: () => mockApp.active,
   onAppActive(listener: (active: boolean) => void) {
@@ -14,36 +11,64 @@ jest.mock('./appState', () => ({
     return () => {};
   },
 }));
+// Android answers as soon as the page has come over the app.
+jest.mock('expo-web-browser', () => ({
+  openBrowserAsync: jest.fn(async () => {
+    mockApp.active = false;
+  }),
+}));
 
-beforeEach(() => jest.useFakeTimers());
+const openPage = jest.mocked(openBrowserAsync);
+const MOONPAY = 'moonpay_on_ramp/sign';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  openPage.mockClear();
+  mockApp.active = true;
+  answers[MOONPAY] = ({ address, config }) => ({
+    signedUrl: `https://moonpay.test/?to=${address}&amount=${config.quoteCurrencyAmount}`,
+  });
+  answers['coinbase_on_ramp/init'] = ({ addresses: [{ address }] }) => ({
+    app_id: 'murn',
+    session_token: address,
+    partner_user_id: 'anna',
+  });
+});
 afterEach(() => jest.useRealTimers());
 
-async function open() {
-  mockFundWallet.mockRejectedValueOnce(
-    Object.assign(new Error('Funding flow was cancelled'), { code: FUNDING_CANCELLED }),
-  );
-  const { result } = renderHook(useWalletFunding);
+/** Asks for a checkout, and gives it sixteen seconds. */
+async function checkOut(request: WalletFundingRequest, isWanted = true) {
+  const { funding } = (await openKit()).current;
   const ended = jest.fn();
-  result.current.open({ address: '0x1', amount: '50', provider: 'moonpay' }).then(
-    () => ended('closed'),
-    ({ code }) => ended(code),
-  );
-  await jest.advanceTimersByTimeAsync(100);
+  await act(async () => {
+    funding.open(request, () => isWanted).then(() => ended('closed'), ended);
+    await jest.advanceTimersByTimeAsync(16_000);
+  });
   return ended;
 }
 
-test('a checkout that went on in the browser ends when the user is back, and not as cancelled', async () => {
-  const ended = await open();
-  mockApp.tell(false);
-  await jest.advanceTimersByTimeAsync(300_000);
-  expect(ended).not.toHaveBeenCalled();
-  mockApp.tell(true);
-  await jest.advanceTimersByTimeAsync(0);
-  expect(ended).toHaveBeenCalledWith('closed');
+test('a checkout opens its own page, for its own wallet, after one that was left early', async () => {
+  await checkOut({ address: '0xa', amount: '500', provider: 'moonpay' }, false);
+  expect(openPage).not.toHaveBeenCalled();
+  for (const [provider, page] of [
+    ['coinbase', /^https:\/\/pay\.coinbase\.com\/.*sessionToken=0xb&.*presetCryptoAmount=20&/],
+    ['moonpay', /^https:\/\/moonpay\.test\/\?to=0xb&amount=20$/],
+  ] as const) {
+    mockApp.active = true;
+    const ended = await checkOut({ address: '0xb', amount: '20', provider });
+    expect(openPage.mock.lastCall?.[0]).toMatch(page);
+    expect(ended).not.toHaveBeenCalled();
+    mockApp.tell(true);
+    await jest.advanceTimersByTimeAsync(0);
+    expect(ended).toHaveBeenCalledWith('closed');
+  }
 });
 
-test('a sheet that was closed before it opened a page is cancelled', async () => {
-  const ended = await open();
-  await jest.advanceTimersByTimeAsync(2_000);
-  expect(ended).toHaveBeenCalledWith(FUNDING_CANCELLED);
+test.each([
+  ['refused', () => null],
+  ['never answered', () => new Promise(() => {})],
+])('a checkout that is %s fails soon', async (_, answer) => {
+  answers[MOONPAY] = answer;
+  const ended = await checkOut({ address: '0xa', amount: '50', provider: 'moonpay' });
+  expect(ended).toHaveBeenCalledWith(new Error(CHECKOUT_NOT_OPENED));
 });

@@ -1,42 +1,82 @@
-import { usePrivyClient } from '@privy-io/expo';
-import { useFundWallet } from '@privy-io/expo/ui';
+import { getCoinbaseOnRampUrl, usePrivyClient } from '@privy-io/expo';
+import { openBrowserAsync } from 'expo-web-browser';
 import { useMemo } from 'react';
-import { isRecord } from '../lib/record';
+import { within } from '../lib/within';
 import { isAppActive, onAppActive } from './appState';
-import { CHECKOUT_NOT_OPENED, FUNDING_CANCELLED, type WalletFunding } from './walletFundingKit';
+import {
+  CHECKOUT_NOT_OPENED,
+  type WalletFunding,
+  type WalletFundingRequest,
+} from './walletFundingKit';
 
-const POLYGON = {
-  id: 137,
-  name: 'Polygon',
-  nativeCurrency: { name: 'POL', symbol: 'POL', decimals: 18 },
-  rpcUrls: { default: { http: ['https://polygon-rpc.com'] } },
-  blockExplorers: { default: { name: 'PolygonScan', url: 'https://polygonscan.com' } },
-};
-
+const PAGE_LIMIT_MS = 15_000;
 const LEAVES_WITHIN_MS = 1_500;
 
-/** Whether another app comes in front now; answers once the user is back. */
-function isLeftForAnother(): Promise<boolean> {
+/**
+ * The provider's page for this purchase. The kit's own sheet keeps a page that arrives after it was
+ * closed, and opens it in the next checkout: with the old amount, for the old wallet.
+ */
+async function checkoutPage(
+  { funding, app }: ReturnType<typeof usePrivyClient>,
+  { address, amount, provider }: WalletFundingRequest,
+): Promise<string> {
+  if (provider === 'moonpay') {
+    const { signedUrl } = await funding.moonpay.sign({
+      address,
+      config: {
+        currencyCode: 'USDC_POLYGON',
+        paymentMethod: 'credit_debit_card',
+        quoteCurrencyAmount: Number(amount),
+      },
+      useSandbox: false,
+    });
+    return signedUrl;
+  }
+  const purchase = { blockchain: 'polygon', asset: 'USDC' } as const;
+  const input = await funding.coinbase.initOnRampSession({
+    addresses: [{ address, blockchains: [purchase.blockchain] }],
+    assets: [purchase.asset],
+  });
+  const page = getCoinbaseOnRampUrl({
+    ...purchase,
+    appId: app.appId,
+    input,
+    amount,
+    experience: 'buy',
+  });
+  return page.url.toString();
+}
+
+/**
+ * On top of the app's own activity the page would close when somebody comes back by the app's icon,
+ * in the midst of a payment. In a task of their own, Android tells pages apart by the intent's
+ * address, which the proxy hides: it would bring an older checkout back, with its old amount. Without
+ * an entry among the recent apps a page ends when its owner leaves for the bank's app.
+ */
+const openPage = (page: string) =>
+  openBrowserAsync(page, { createTask: true, useProxyActivity: false, showInRecents: true });
+
+/** Ends once the app is in front, which it may take this long to leave. */
+function inFront(leavesWithinMs: number): Promise<void> {
   return new Promise((resolve) => {
     let isAway = !isAppActive();
-    const answer = (wasLeft: boolean) => {
+    const end = () => {
       clearTimeout(timer);
       stop();
-      resolve(wasLeft);
+      resolve();
     };
     const stop = onAppActive((active) => {
       if (!active) isAway = true;
-      else if (isAway) answer(true);
+      else if (isAway) end();
     });
     const timer = setTimeout(() => {
-      if (!isAway) answer(false);
-    }, LEAVES_WITHIN_MS);
+      if (!isAway) end();
+    }, leavesWithinMs);
   });
 }
 
 export function useWalletFunding(): WalletFunding {
   const privy = usePrivyClient();
-  const { fundWallet } = useFundWallet();
   return useMemo(
     () => ({
       offers: (wanted) =>
@@ -45,25 +85,20 @@ export function useWalletFunding(): WalletFunding {
           ?.funding_config?.options.some(
             ({ method, provider }) => method === 'card' && provider === wanted,
           ) ?? false,
-      open: ({ address, amount, provider }) =>
-        fundWallet({
-          address,
-          amount,
-          asset: 'USDC',
-          chain: POLYGON,
-          defaultPaymentMethod: 'card',
-          card: { preferredProvider: provider },
-        }).catch(async (failure: unknown) => {
-          const code = isRecord(failure) ? failure.code : undefined;
-          // Android can't wait for a browser: the sheet takes the provider's page for closed, and
-          // itself for cancelled, as soon as the page opens.
-          if (code === FUNDING_CANCELLED && (await isLeftForAnother())) return;
-          // Without a code it isn't the service that speaks, but the phone.
-          throw typeof code === 'string'
-            ? failure
-            : new Error(CHECKOUT_NOT_OPENED, { cause: failure });
-        }),
+      async open(request, isWanted) {
+        const page = await within(checkoutPage(privy, request), PAGE_LIMIT_MS);
+        if (!page) throw new Error(CHECKOUT_NOT_OPENED);
+        // Android opens nothing for an app that isn't in front.
+        await inFront(0);
+        if (!isWanted()) return;
+        try {
+          await openPage(page);
+        } catch (cause) {
+          throw new Error(CHECKOUT_NOT_OPENED, { cause });
+        }
+        await inFront(LEAVES_WITHIN_MS);
+      },
     }),
-    [fundWallet, privy],
+    [privy],
   );
 }

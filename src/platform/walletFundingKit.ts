@@ -7,12 +7,15 @@ export type WalletFundingRequest = {
   provider: CardProvider;
 };
 
-/** Buying into a wallet by card, in a sheet of the sign-in service. */
+/** Buying into a wallet by card, on a page that the sign-in service orders from the provider. */
 export type WalletFunding = {
   /** Whether the service offers this provider to the app. */
   offers: (provider: CardProvider) => boolean;
-  /** Ends when the sheet closes; fails with this code when the user closed it early. */
-  open: (request: WalletFundingRequest) => Promise<void>;
+  /**
+   * Opens the checkout if it is still wanted then, and ends when the user is back; fails with
+   * `FUNDING_CANCELLED` as its code when they closed it early.
+   */
+  open: (request: WalletFundingRequest, isWanted: () => boolean) => Promise<void>;
 };
 
 export const FUNDING_CANCELLED = 'funding_flow_cancelled';

@@ -141,7 +141,8 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
       );
     }
     if (!(await gate.requireFunding()) || !isLive()) return;
-    await funding.open({ address: evm.address, amount: String(Number(typed)), provider });
+    const request = { address: evm.address, amount: String(Number(typed)), provider };
+    await funding.open(request, isLive);
     if (isLive()) state.set({ finished: true });
   }
 

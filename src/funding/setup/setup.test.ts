@@ -85,7 +85,8 @@ test.each([
     }),
     openRoute: () => undefined,
   });
-  expect(funding.open).toHaveBeenCalledWith({ address, amount: '50', provider: 'coinbase' });
+  const request = { address, amount: '50', provider: 'coinbase' };
+  expect(funding.open).toHaveBeenCalledWith(request, expect.any(Function));
   expect(deposit.get()).toMatchObject({ ...expected, opening: false });
 });
 
