@@ -36,7 +36,7 @@ function emailOf({ linked_accounts }: PrivyUser): string | undefined {
 }
 
 export function useSignIn(): SignInKit {
-  const { isReady, user: account, logout } = usePrivy();
+  const { isReady, user: account } = usePrivy();
   const privy = usePrivyClient();
   const { users: storedUsers } = useStoredUsers();
   const email = useLoginWithEmail();
@@ -52,12 +52,22 @@ export function useSignIn(): SignInKit {
     }),
     [privy],
   );
+  // The kit's own also waits for its hidden wallet page, and fails while that is silent.
+  const logout = () => privy.auth.logout();
+  /** With a session that the service refuses to renew, the kit refuses every new sign-in. */
+  const forgetRefusedSession = async () => {
+    if (!account && storedUsers.length > 0) await logout();
+  };
   return {
     ready: isReady,
     user,
     storedUsers,
-    loginWithOAuth: async (provider) => void (await oauth.login({ provider })),
+    async loginWithOAuth(provider) {
+      await forgetRefusedSession();
+      await oauth.login({ provider });
+    },
     async sendCode(address) {
+      await forgetRefusedSession();
       await email.sendCode({ email: address });
       return true;
     },

@@ -1,0 +1,27 @@
+import { act, waitFor } from '@testing-library/react-native';
+import { answers, keepSession, openKit } from './fakeSignInService';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a stored session opens the app, and can be left while the kit’s wallet page is silent', async () => {
+  keepSession('anna');
+  const kit = await openKit();
+  expect(kit.current.user?.id).toBe('anna');
+  void kit.current.logout();
+  await waitFor(() => expect(kit.current.user).toBeNull());
+  expect(kit.current.storedUsers).toEqual([]);
+});
+
+test('a session that the service won’t renew stands in nobody’s way', async () => {
+  jest.spyOn(console, 'warn').mockReturnValue();
+  keepSession('anna');
+  const renew = answers.sessions;
+  answers.sessions = () => null;
+  const kit = await openKit();
+  expect(kit.current).toMatchObject({ user: null, storedUsers: [{ id: 'anna' }] });
+  await act(() => kit.current.sendCode('bert@murn.test'));
+  answers.sessions = renew;
+  await act(() => kit.current.loginWithCode({ email: 'bert@murn.test', code: '123456' }));
+  expect(kit.current.user?.id).toBe('bert@murn.test');
+});
