@@ -137,7 +137,7 @@ export function useProfileSteps(
         mimeType: 'image/png',
       };
       // Goes on behind the next screen.
-      uploadAvatar(userId, picture.uri, picture.mimeType ?? undefined).then(
+      uploadAvatar(userId, picture.uri, picture.mimeType).then(
         () => ownAccount.expire(),
         warnOfLostFace,
       );

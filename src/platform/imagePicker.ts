@@ -2,7 +2,7 @@ import * as ImagePicker from 'expo-image-picker';
 import { isRecord } from '../lib/record';
 import { cache, newestCached } from './files';
 
-export type PickedImage = { uri: string; mimeType: string | null; width: number; height: number };
+export type PickedImage = { uri: string; mimeType: string; width: number; height: number };
 
 /** One that lies elsewhere while the phone is offline, or is too large for its memory. */
 export const UNREADABLE_PICTURE = 'This photo can’t be opened. Choose another one.';
@@ -70,5 +70,6 @@ function pickedImage(result: ImagePicker.ImagePickerResult): PickedImage | null 
   const picked = result.canceled ? undefined : result.assets[0];
   if (!picked) return null;
   const { uri, mimeType, width, height } = picked;
-  return { uri, mimeType: mimeType ?? null, width, height };
+  // The picker names the original's kind, and writes all but PNG as JPEG.
+  return { uri, mimeType: mimeType === 'image/png' ? mimeType : 'image/jpeg', width, height };
 }

@@ -63,8 +63,7 @@ export function useEditProfile(
       // First of all: the face is gone as soon as another screen covers the sheet.
       const image = picture && (await imageOf(picture));
       if ((await getMe()).userId !== userId) throw new Error('Account changed.');
-      const avatarUrl =
-        image && (await uploadImage(userId, image.uri, image.mimeType ?? undefined));
+      const avatarUrl = image && (await uploadImage(userId, image.uri, image.mimeType));
       if (image && !avatarUrl) {
         setPicture(null);
         tell(NO_PICTURES);

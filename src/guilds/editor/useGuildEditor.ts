@@ -26,27 +26,28 @@ import {
 
 export const leaveEditor = () => goBackOr('/community?tab=guilds');
 
-/** The addresses of the phone's pictures that the server has already. */
-type Uploaded = Map<string, string>;
+/** The phone's pictures, with the address of each that the server has already. */
+type Picked = Map<string, { mimeType: string; address?: string }>;
 
 /** A guild saved again names the same pictures: only so is it known for the same. */
-async function publicAddress(userId: string, uri: string | null, uploaded: Uploaded) {
+async function publicAddress(userId: string, uri: string | null, picked: Picked) {
   if (!uri || uri.startsWith('http')) return uri;
-  const address = uploaded.get(uri) ?? (await uploadImage(userId, uri));
-  if (address) uploaded.set(uri, address);
+  const picture = picked.get(uri);
+  const address = picture?.address ?? (await uploadImage(userId, uri, picture?.mimeType));
+  if (picture && address) picture.address = address;
   return address;
 }
 
 async function saveGuild(
   id: string,
   form: GuildForm,
-  uploaded: Uploaded,
+  picked: Picked,
   draft: Draft,
 ): Promise<string> {
   const userId = await readViewerId();
   const [avatarUrl, bannerUrl] = await Promise.all([
-    publicAddress(userId, form.avatar, uploaded),
-    publicAddress(userId, form.banner, uploaded),
+    publicAddress(userId, form.avatar, picked),
+    publicAddress(userId, form.banner, picked),
   ]);
   const pictures = { avatarUrl, bannerUrl };
   if (id) {
@@ -72,7 +73,7 @@ export function useGuildEditor(id: string) {
   const { saving: busy, save } = useSaving();
   const [work, setWork] = useState<'saving' | 'deleting'>('saving');
   const [error, setError] = useState<string | null>(null);
-  const [uploaded] = useState<Uploaded>(() => new Map());
+  const [picked] = useState<Picked>(() => new Map());
   const loading = id !== '' && !detail;
 
   function change(made: Partial<GuildForm>) {
@@ -108,8 +109,10 @@ export function useGuildEditor(id: string) {
 
     async pick(picture: 'avatar' | 'banner') {
       try {
-        const picked = await pickImage();
-        if (picked) change({ [picture]: picked.uri });
+        const chosen = await pickImage();
+        if (!chosen) return;
+        picked.set(chosen.uri, { mimeType: chosen.mimeType });
+        change({ [picture]: chosen.uri });
       } catch {
         setError(UNREADABLE_PICTURE);
       }
@@ -123,7 +126,7 @@ export function useGuildEditor(id: string) {
       void run(
         'saving',
         async () => {
-          const savedId = await saveGuild(id, form, uploaded, draft);
+          const savedId = await saveGuild(id, form, picked, draft);
           return id ? leaveEditor : () => router.replace(guildHref(savedId));
         },
         guildSaveError,
