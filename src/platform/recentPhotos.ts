@@ -15,5 +15,7 @@ export async function recentPhotos(count: number, { ask }: { ask: boolean }) {
     .orderBy({ key: AssetField.CREATION_TIME, ascending: false })
     .limit(count)
     .exe();
-  return Promise.all(assets.map((asset) => asset.getUri()));
+  const found = await Promise.allSettled(assets.map((asset) => asset.getUri()));
+  // One that was deleted meanwhile has no address any more.
+  return found.flatMap((photo) => (photo.status === 'fulfilled' ? [photo.value] : []));
 }
