@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -25,6 +26,12 @@ run('Native project', 'npx', ['expo', 'prebuild', '-p', 'android', '--no-install
   },
 });
 
+const releaseCheck = spawnSync(process.execPath, ['tools/checkRelease.mjs'], {
+  cwd: root,
+  env: { ...process.env, EXPO_PUBLIC_MURN_RELEASE_TARGET: 'none' },
+  encoding: 'utf8',
+});
+
 const read = (file) => readFileSync(join(place, 'android/app', file), 'utf8');
 const gradle = read('build.gradle');
 const manifest = read('src/main/AndroidManifest.xml');
@@ -34,6 +41,8 @@ const asksFor = (permission) =>
 const rules = {
   'the environment numbers and signs releases':
     /^apply from: '\.\.\/\.\.\/tools\/release\.gradle'$/m.test(gradle),
+  'a release with other settings than the reviewed ones is refused':
+    releaseCheck.status === 1 && releaseCheck.stderr.startsWith('MURN_RELEASE_TARGET must select'),
   'Firebase is set up':
     read('google-services.json') === '{}' && gradle.includes('com.google.gms.google-services'),
   'pushes have a channel': /default_notification_channel_id" android:value="\w+"/.test(manifest),
