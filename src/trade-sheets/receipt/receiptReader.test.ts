@@ -1,3 +1,5 @@
+import type { MarketDetail } from '../../server/records/markets';
+import { testMarket } from '../../server/records/testMarket';
 import type { AggOrder } from '../../server/records/trading';
 import { micros, testOrder } from '../../trading/testOrder';
 import { TEST_MARKET } from '../../trading/testQuote';
@@ -15,7 +17,7 @@ const SAVING = {
 
 const PENDING = { feeState: 'pending', feeAtomic: null, totalCostAtomic: null };
 
-function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0) {
+function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0, marketMs = 0) {
   const later = <T>(value: T, ms: number) =>
     new Promise<T>((resolve) => setTimeout(() => resolve(value), ms));
   const setup = {
@@ -29,7 +31,7 @@ function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0) {
     }),
     getOrder: jest.fn(),
     getAggInsights: jest.fn(),
-    getMarket: jest.fn(async () => Promise.reject(new Error())),
+    getMarket: () => later(testMarket({ question: 'Rain in Rome?' }) as MarketDetail, marketMs),
     positionSnapshotsFor: () => [],
     clearPendingTrade: jest.fn(async () => null),
     readQuotedSaving: () => later(SAVING, savingMs),
@@ -56,6 +58,14 @@ test('a slow saving joins the receipt that is already there', async () => {
   await pass(1_000);
   expect(reader.get().receipt?.saving).toBe(SAVING);
   expect(setup.clearPendingTrade).toHaveBeenCalledWith('user', 'order');
+});
+
+test('the name of a slow market stays, also when it comes amid another reading', async () => {
+  const { reader } = open([PENDING, PENDING], 1_000, 3_800);
+  await pass(4_200);
+  expect(reader.get().receipt).toMatchObject({ read: 1, card: { title: 'Rain in Rome?' } });
+  await pass(1_000);
+  expect(reader.get().receipt).toMatchObject({ read: 2, card: { title: 'Rain in Rome?' } });
 });
 
 test('fees are read until they are final, and a failure takes nothing away', async () => {

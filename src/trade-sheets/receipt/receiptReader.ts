@@ -130,11 +130,11 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
     };
     try {
       own.userId ??= (await setup.getMe()).userId;
-      const { userId, params, source: before } = own;
+      const { userId, params } = own;
       if (!live()) return;
       const answer = await readOrder(userId);
       if (!live()) return;
-      const order = before ? settledOver(before.order, answer) : answer;
+      const order = own.source ? settledOver(own.source.order, answer) : answer;
       if (isAgg && order.terminal === true) {
         const cleared = await setup.clearPendingTrade(userId, orderId).catch(() => null);
         // Of an order from before there is nothing new.
@@ -161,7 +161,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
         isAgg,
         read: number,
         params,
-        naming: before?.naming ?? null,
+        naming: own.source?.naming ?? null,
         saving,
         position: isFirst ? position : completeBuy ? (shown?.position ?? null) : null,
       };
