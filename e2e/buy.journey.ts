@@ -96,6 +96,29 @@ test('shows where a split order goes, and what that saved, also after a restart'
   await expect(saved).toBeVisible();
 });
 
+test('what a trade saved is told, also to somebody who left while it was sent', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await openBuySheet(page, place.serverUrl, openSignedIn);
+  await sandbox.setSaving(conditionId, 'kalshi', 2.3);
+  await review(page, '25');
+  await expect(page.getByText('Saves $2.30 vs Kalshi alone')).toBeVisible();
+  await sandbox.failNext({ ...ORDERS, afterWork: true, waitMs: 'until released' });
+  await confirm(page).click();
+  await expect.poll(() => ordersOf(place.serverUrl)).toHaveLength(1);
+  await page.goBack();
+  await sandbox.releaseCalls();
+  const isKept = () => Object.keys(localStorage).some((key) => key.includes('murn.agg.saving.'));
+  await expect.poll(() => page.evaluate(isKept)).toBe(true);
+
+  const [order] = await ordersOf(place.serverUrl);
+  await page.goto(`/trade/result?provider=agg&orderId=${order?.orderId}`);
+  await expect(page.getByRole('button', { name: /^Saved \$2\.30 versus Kalshi/ })).toBeVisible();
+});
+
 test('a link can’t give the market another name', async ({ page, place, openSignedIn }) => {
   const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
   const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', outcome: 'Gold' };

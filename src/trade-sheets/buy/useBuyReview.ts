@@ -125,20 +125,25 @@ export function useBuyReview(offer: BuyOffer) {
     return true;
   }
 
-  function follow({ orderId, intent }: SubmittedTrade, saving: Saving | null): void {
+  const isHere = ({ intent }: SubmittedTrade): boolean =>
+    intent.conditionId === conditionId && intent.outcomeIndex === outcomeIndex;
+
+  function remember(trade: SubmittedTrade, saving: Saving): void {
+    const { userId, quoteId, amountAtomic } = trade.intent;
+    if (!isHere(trade) || quoteId !== saving.quoteId || amountAtomic !== saving.amount) return;
+    rememberQuotedSaving(userId, trade.orderId, {
+      ...saving.saving,
+      routeVenue: saving.routeVenue,
+      conditionId,
+      outcomeIndex,
+      amountAtomic,
+    });
+  }
+
+  function follow(trade: SubmittedTrade): void {
+    const { orderId, intent } = trade;
     armTradeHapticFeedback(identity, intent.userId, orderId);
-    const { amountAtomic } = intent;
-    const isHere = intent.conditionId === conditionId && intent.outcomeIndex === outcomeIndex;
-    if (saving && isHere && intent.quoteId === saving.quoteId && amountAtomic === saving.amount) {
-      rememberQuotedSaving(intent.userId, orderId, {
-        ...saving.saving,
-        routeVenue: saving.routeVenue,
-        conditionId,
-        outcomeIndex,
-        amountAtomic,
-      });
-    }
-    const about = isHere && {
+    const about = isHere(trade) && {
       title: names.title,
       side: names.side,
       ...(names.sideLabel && { sideLabel: names.sideLabel }),
@@ -165,7 +170,10 @@ export function useBuyReview(offer: BuyOffer) {
       details: submissionDetails('buy', venue, preview),
     });
     void submission.then((submitted) => {
-      if (submitted) leadOn(() => follow(submitted, saving));
+      if (!submitted) return;
+      // The receipt tells of it, also to somebody who has left by now.
+      if (saving) remember(submitted, saving);
+      leadOn(() => follow(submitted));
     });
     return true;
   }
