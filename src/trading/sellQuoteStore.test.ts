@@ -8,7 +8,7 @@ const NOW = 1_000_000;
 /** Pays `price` a share, more by `drift` each time, and takes at most `depth` of the hundred held. */
 type Market = { price: number; drift?: number; depth?: number };
 
-function open(change: Partial<SellWish>, market: Market) {
+function open(change: Partial<SellWish>, market: Market, paused = false) {
   const asked: string[] = [];
   const wish: SellWish = {
     selection: { conditionId: TEST_MARKET, outcomeIndex: 0, venue: 'kalshi' },
@@ -37,6 +37,7 @@ function open(change: Partial<SellWish>, market: Market) {
     });
   };
   const store = createSellQuote(wish, { fetchQuote, now: () => NOW });
+  store.pause(paused);
   store.open();
   const settle = async () => {
     for (let step = 0; step < 10; step++) await jest.advanceTimersByTimeAsync(50);
@@ -59,6 +60,15 @@ test('dollars become shares by the price of the whole holding', async () => {
     preview: { quoteId: 'quote 2' },
     error: null,
   });
+});
+
+test('while a sale is sent, nothing is asked for another one', async () => {
+  const { store, asked, settle } = open({}, { price: 0.5 }, true);
+  await settle();
+  expect(asked).toEqual([]);
+  store.pause(false);
+  await settle();
+  expect(asked).toEqual(['100', '100']);
 });
 
 test('Max sells what the market takes, and says what is left', async () => {

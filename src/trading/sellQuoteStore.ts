@@ -128,6 +128,7 @@ export function createSellQuote(first: SellWish, { fetchQuote, now }: Setup) {
   let sizing = sizeSale(UNSIZED, first, now());
   let state = initialBuyQuoteState(sellInput(wish, sizing.requested));
   let controller: ReturnType<typeof createBuyQuoteController> | null = null;
+  let isPaused = false;
   let snapshot = { sizing, wish, state };
 
   function publish(): void {
@@ -171,6 +172,7 @@ export function createSellQuote(first: SellWish, { fetchQuote, now }: Setup) {
           }),
       });
       controller = own;
+      if (isPaused) own.pause();
       own.setInput(sellInput(wish, sizing.requested), { immediate: true });
       return () => {
         controller = null;
@@ -186,7 +188,11 @@ export function createSellQuote(first: SellWish, { fetchQuote, now }: Setup) {
     restart: (held?: number | string) => advance(restartSale(sizing, wish, held, now()), true),
     /** Asks again for the same, as the price may have moved. */
     renew: () => controller?.refresh(),
-    pause: (paused: boolean) => (paused ? controller?.pause() : controller?.resume()),
+    pause(paused: boolean): void {
+      isPaused = paused;
+      if (paused) controller?.pause();
+      else controller?.resume();
+    },
     view: () =>
       sellQuoteView(
         sizing,

@@ -22,6 +22,8 @@ export function useDollarSellQuote(
     () => createSellQuote(wish, { fetchQuote: getBuyQuote, now: serverNow }),
     [scope],
   );
+  // Before the store opens, which asks at once.
+  useEffect(() => store.pause(paused), [store, paused]);
   useEffect(() => {
     const close = store.open();
     const stopListening = onAppActive((active) => {
@@ -34,7 +36,6 @@ export function useDollarSellQuote(
   }, [store]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever else changed belongs to the same wish
   useEffect(() => store.wishFor(latest.current), [store, heldShares, amountUsd, mode]);
-  useEffect(() => store.pause(paused), [store, paused]);
   useSyncExternalStore(store.subscribe, store.snapshot, store.snapshot);
 
   return { ...store.view(), refresh: store.restart };
