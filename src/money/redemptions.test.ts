@@ -74,6 +74,9 @@ test('what may be claimed again', () => {
   expect(redemptionRetryIds(unconfirmed('a'))).toEqual(['b']);
   expect(redemptionRetryIds(unconfirmed('a', 'b'))).toBeNull();
   expect(redemptionRetryIds(row({ snapshot: { status: 'failed' } }))).toBeNull();
+  const odd = [null, { venueMarketOutcomeId: 'a', status: 3 }, { status: 'confirmed' }, 'b'];
+  const oddlyPaid = { status: 'failed', unconfirmed: true, legs: odd };
+  expect(redemptionRetryIds(row({ snapshot: oddlyPaid }))).toEqual(['b', 'a']);
   expect(redemptionFailureCopy(unconfirmed('a')).note).toMatch(/Try again/);
   expect(redemptionFailureCopy(unconfirmed('a', 'b')).note).toMatch(/Refresh your position/);
 });

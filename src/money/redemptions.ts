@@ -1,4 +1,5 @@
 import { isOpaqueId } from '../lib/opaqueId';
+import { list, orElse, record, text } from '../lib/reader';
 import { isRecord, own } from '../lib/record';
 import { isPositiveAtomic } from './atomic';
 import { isOperationState, type OperationState } from './operationState';
@@ -10,13 +11,6 @@ export type PendingRedemption = {
   idempotencyKey: string;
   createdAt: number;
   redemptionId?: string;
-};
-
-export type RedemptionLeg = {
-  venueMarketOutcomeId: string;
-  status?: string;
-  venue?: string;
-  txHash?: string;
 };
 
 /** The server's row of a claim. */
@@ -37,7 +31,8 @@ export type AggRedemption = {
   snapshot?: {
     status?: string;
     totalPayoutRaw?: string;
-    legs?: RedemptionLeg[];
+    /** To be read with `redemptionLegs`. */
+    legs?: unknown;
     unconfirmed?: boolean;
     refusal?: string | null;
   } | null;
@@ -135,11 +130,18 @@ export function redemptionOutcome(row: AggRedemption): RedemptionOutcome {
   }
 }
 
+const said = orElse(text, undefined);
+const readLegs = orElse(
+  list(record({ venueMarketOutcomeId: said, status: said, venue: said, txHash: said })),
+  [],
+);
+export const redemptionLegs = ({ snapshot }: AggRedemption) => readLegs(snapshot?.legs);
+
 const PAID_LEGS = ['confirmed', 'completed'];
 
 export function redemptionRetryIds(row: AggRedemption): string[] | null {
   if (row.reasonCode !== 'AGG_NOT_SENT' && row.snapshot?.unconfirmed !== true) return null;
-  const paid = (row.snapshot?.legs ?? [])
+  const paid = redemptionLegs(row)
     .filter((leg) => PAID_LEGS.includes(leg.status ?? ''))
     .map((leg) => leg.venueMarketOutcomeId);
   const left = requestedIds(row.request).filter(

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { executionReady } from '../../money/evidence';
-import type { AggRedemption } from '../../money/redemptions';
+import { type AggRedemption, redemptionLegs } from '../../money/redemptions';
 import { venueName } from '../../money/venueNames';
 import { serverNow } from '../../server/serverClock';
 import { useAggTrading } from '../../trading/useAggTrading';
@@ -152,8 +152,9 @@ function lockOf({ busy, error, loaded, ready, checking }: Lock) {
 }
 
 const Legs = ({ record }: { record: AggRedemption }) =>
-  (record.snapshot?.legs ?? []).map(({ venueMarketOutcomeId, venue, status, txHash }) => (
-    <View key={venueMarketOutcomeId}>
+  redemptionLegs(record).map(({ venue, status, txHash }, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a leg may come without an id, and none moves
+    <View key={place}>
       <Text style={styles.leg}>
         {[venue ? venueName(venue) : 'Payout leg', status?.replaceAll('_', ' ')]
           .filter(Boolean)

@@ -73,7 +73,7 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
     },
   };
   const claim = createClaim({ identity: 'me', outcomeIds: IDS }, setup);
-  claim.focus();
+  const leave = claim.focus();
   const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
   await settle();
   const act = () => claim.act(claim.get().data);
@@ -84,7 +84,7 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
     for (const hear of hearers) hear();
     return settle();
   };
-  return { claim, setup, money, act, settle, tell, moneySettles };
+  return { claim, setup, money, act, leave, settle, tell, moneySettles };
 }
 
 test('a saved claim is taken up again, never sent anew', async () => {
@@ -117,6 +117,32 @@ test('a payout that is watched stays in sight until its end is known', async () 
     .mockResolvedValueOnce(record('pending'));
   for (let news = 0; news < 4; news++) await moneySettles();
   expect(outcomes).toEqual(['pending', 'confirmed']);
+});
+
+test('a claim that ends while it is read is told as paid', async () => {
+  const { claim, setup, moneySettles } = await openClaim({ pending: saved('a') });
+  setup.readPendingRedemption.mockResolvedValue({ ...saved('a'), redemptionId: 'claim' });
+  setup.getAggInsights.mockRejectedValue(new Error('Nothing is left to claim'));
+  setup.readRedemption.mockImplementationOnce(async () => {
+    // Reading it settles it, and says so at once.
+    setup.readPendingRedemption.mockResolvedValue(null);
+    void moneySettles();
+    return record('terminal');
+  });
+  await moneySettles();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
+});
+
+test('a claim that was paid behind another screen is told as paid', async () => {
+  const { claim, setup, act, leave, settle } = await openClaim();
+  setup.getAggInsights.mockRejectedValue(new Error('Nothing is left to claim'));
+  setup.submitRedemption.mockResolvedValue(record('terminal'));
+  const sent = act();
+  leave();
+  await sent;
+  claim.focus();
+  await settle();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
 });
 
 test('a swipe sends once, and only what it was shown for', async () => {
@@ -156,6 +182,11 @@ test.each([
   ['another claim is open', { pending: saved('b') }, /^You have another payout waiting/],
   ['nobody holds the outcome', { positions: [] }, /^Your payout could not be verified/],
   ['two positions pay for it', { positions: [won(), won()] }, /^Your payout could not be verified/],
+  [
+    'a venue of it can’t be read',
+    { positions: [won({ venues: [...won().venues, null] as never })] },
+    /^Your payout could not be verified/,
+  ],
 ])('nothing can be claimed while %s', async (_case, state, error) => {
   const { claim, setup, act } = await openClaim(state);
   expect(claim.get().error).toMatch(error);

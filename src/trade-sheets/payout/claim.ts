@@ -72,7 +72,9 @@ export const notSentCopy = (error: unknown): string | null =>
     : null;
 
 const holds = ({ venues }: AggPosition, id: string): boolean =>
-  Array.isArray(venues) && venues.some((leg) => leg.venueMarketOutcomeId === id && leg.size > 0);
+  Array.isArray(venues) &&
+  venues.every(isRecord) &&
+  venues.some((leg) => leg.venueMarketOutcomeId === id && leg.size > 0);
 
 /** The positions behind a claim, if exactly one of them pays for each outcome. */
 function claimablePositions(
@@ -102,13 +104,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   let revision = 0;
   let busy = false;
   let paused = false;
-  /** The claim shown last: once it has ended, nothing that is saved leads back to it. */
+  /** The claim this is about: once it has ended, nothing that is saved leads back to it. */
   let followed: string | undefined;
-
-  function publish(change: Partial<ClaimState>): void {
-    followed = change.data?.record?.id ?? followed;
-    state.set(change);
-  }
 
   function begin(): Live {
     revision++;
@@ -132,8 +129,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       await setup.readRedemption(userId, saved.redemptionId).catch(() => {});
       ({ saved, scope, own } = await savedClaim(userId, ids));
     }
-    const id = redemptionId ?? (own ? own.redemptionId : followed);
-    const record = id ? await setup.readRedemption(userId, id) : null;
+    followed = redemptionId ?? (own ? own.redemptionId : followed);
+    const record = followed ? await setup.readRedemption(userId, followed) : null;
     const positions =
       !record && !own && ids
         ? claimablePositions(await setup.getAggInsights('lifetime'), userId, ids)
@@ -149,7 +146,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const live = begin();
     const { refusal: told } = state.get();
     const refusal = told?.next === 'retry' ? null : told;
-    if (!quietly) publish({ data: null, loading: true, working: false, error: null, refusal });
+    if (!quietly) state.set({ data: null, loading: true, working: false, error: null, refusal });
     const shown = state.get().data;
     try {
       const data = await read();
@@ -157,12 +154,12 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       // What is being paid out keeps its card.
       if (shown && (data.record || data.pending)) data.positions = shown.positions;
       const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
-      publish({ data, loading: false, error: refusal?.message ?? other, refusal });
+      state.set({ data, loading: false, error: refusal?.message ?? other, refusal });
     } catch {
       // News that can't be followed up takes no claim out of sight.
       if (!live() || (quietly && state.get().data?.record)) return;
       const error = refusal?.message ?? UNVERIFIED;
-      publish({ data: null, loading: false, error, refusal });
+      state.set({ data: null, loading: false, error, refusal });
     }
   }
 
@@ -196,12 +193,13 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const live = begin();
     busy = true;
     paused = false;
-    publish({ working: true, error: null, refusal: null });
+    state.set({ working: true, error: null, refusal: null });
     try {
       const record = await send(identity, data, live);
+      followed = record.id;
       if (redemptionOutcome(record) === 'pending') void setup.readOpenMoney(identity, 'focus');
       const { own } = await savedClaim(data.userId, data.ids, record);
-      if (live()) publish({ data: { ...data, record, pending: own }, working: false });
+      if (live()) state.set({ data: { ...data, record, pending: own }, working: false });
     } catch (error) {
       void setup.openMoneyBehind(identity, error).then((open) => {
         if (open.length > 0) paused = true;
@@ -213,7 +211,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
         () => data.pending,
       );
       if (live()) {
-        publish({
+        state.set({
           data: { ...data, pending },
           working: false,
           refusal,
@@ -247,7 +245,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       revision++;
       stopListening();
       stopHearing();
-      publish({ ...first, refusal: state.get().refusal });
+      state.set({ ...first, refusal: state.get().refusal });
     };
   }
 
