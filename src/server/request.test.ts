@@ -103,6 +103,11 @@ test.each<[string, Answer, object]>([
     { error: { code: 'HANDLE_TAKEN', message: 'That username is taken.', retryAfterMs: 2000 } },
   ],
   [
+    'a gateway’s own refusal',
+    { status: 503, body: '{"error":{"code":503,"message":"Overloaded"}}' },
+    { error: { status: 503, code: 'HTTP_503' } },
+  ],
+  [
     'a proxy page',
     { status: 502, body: '<html>' },
     { error: { status: 502, code: 'HTTP_502', details: { raw: '<html>' } } },

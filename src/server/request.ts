@@ -69,8 +69,8 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
 
   function replyError(response: Response, body: unknown, carriedToken: boolean): ApiError {
     const { status } = response;
-    const stated = isRecord(body) && 'error' in body ? String(body.error) : '';
-    const code = stated || `HTTP_${status}`;
+    const stated = isRecord(body) ? body.error : undefined;
+    const code = typeof stated === 'string' && stated !== '' ? stated : `HTTP_${status}`;
     if (status === 401 && carriedToken) {
       try {
         onSessionRejected?.();

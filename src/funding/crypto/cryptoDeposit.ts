@@ -263,7 +263,8 @@ export function currencyToSend(state: CryptoState, legacy: boolean): string {
 
 function relayFailure(error: unknown, symbol: string): string {
   const { code, details, message } = isRecord(error) ? error : {};
-  const detail = isRecord(details) && details.detail ? String(details.detail) : null;
+  const told = isRecord(details) ? details.detail : null;
+  const detail = typeof told === 'string' && told !== '' ? told : null;
   if (code === 'AMOUNT_TOO_SMALL') {
     return `That is too small to convert — ${detail ?? 'try a larger amount'}.`;
   }
