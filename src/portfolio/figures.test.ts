@@ -75,6 +75,12 @@ describe('the headline', () => {
     expect(pnlHeadline(waiting)).toMatchObject({ figure: '—', caption: 'Loading 7D P&L…' });
     expect(pnlCards(waiting)[0]).toMatchObject({ value: '—', detail: 'Loading…' });
   });
+
+  test('holdings that could not be read are not told as none', () => {
+    const unread = periodOf({ data: null, loading: false, error: 'Lost.' }, 'lifetime');
+    const [, , orders] = resultCards(unread, { isAgg: false, openHoldings: 0 });
+    expect(orders).toMatchObject({ value: '—', detail: 'Not reported' });
+  });
 });
 
 test.each([

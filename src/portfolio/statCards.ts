@@ -144,10 +144,12 @@ function ordersCard(period: Period, isAgg: boolean, openHoldings: number): StatC
   const count = isAgg ? agg?.metrics.ordersCreated.value : data?.totals?.marketsTraded;
   const { windowStart } = pnlBasisOf(period);
   const since = isLifetime || !windowStart ? pastOf(period) : `Since ${windowStart}`;
+  // Nothing that was read is no zero.
+  const holdings = data ? `${openHoldings} open holdings` : 'Not reported';
   return {
     label: isAgg ? 'Orders created' : 'Markets traded',
     value: count == null ? '—' : String(Math.round(count)),
-    detail: note ?? (isAgg ? since : `${openHoldings} open holdings`),
+    detail: note ?? (isAgg ? since : holdings),
   };
 }
 
