@@ -135,7 +135,7 @@ const styles = StyleSheet.create({
   decoration: { ...StyleSheet.absoluteFill, borderRadius: 24, overflow: 'hidden' },
   glow: StyleSheet.absoluteFill,
   softGlow: { opacity: 0.45 },
-  logo: { position: 'absolute', top: 10, right: 96, width: 64, height: 64, opacity: 0.25 },
+  logo: { position: 'absolute', top: 10, right: 78, width: 64, height: 64, opacity: 0.25 },
   art: {
     position: 'absolute',
     top: -14,

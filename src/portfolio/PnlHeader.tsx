@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from '../ui/FitText';
 import { Icon } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -34,9 +35,9 @@ export function PnlHeader({ headline, onDetails, onHeight }: Props) {
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
       style={styles.headline}
     >
-      <Text accessibilityRole="header" style={[styles.figure, isLoss && styles.loss]}>
+      <FitText accessibilityRole="header" style={[styles.figure, isLoss && styles.loss]}>
         {figure}
-      </Text>
+      </FitText>
       <View style={styles.captionRow}>
         {isLoss || tone === 'gain' ? (
           <View style={isLoss && styles.down}>

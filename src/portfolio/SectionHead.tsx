@@ -18,7 +18,7 @@ export function SectionHead({ title, timeframe, onTimeframe }: Props) {
   return (
     <View style={styles.row}>
       {typeof title === 'string' ? (
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+        <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
       ) : (

@@ -1,13 +1,19 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FitText } from '../ui/FitText';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import type { StatCard } from './statCards';
 
+const PADDING = 12;
+/** Of a label, at the usual text size: a card is never too narrow for it. */
+const LONGEST_WORD = 66;
+
 export function StatCards({ cards }: { cards: readonly StatCard[] }) {
+  const { fontScale } = useWindowDimensions();
+  const minWidth = 2 * PADDING + LONGEST_WORD * fontScale;
   return (
     <View style={styles.row}>
       {cards.map(({ label, value, detail, isGain }) => (
-        <View key={label} accessible style={styles.card}>
+        <View key={label} accessible style={[styles.card, { minWidth }]}>
           <FitText minimumFontScale={0.6} style={[styles.value, isGain && styles.gain]}>
             {value}
           </FitText>
@@ -20,11 +26,11 @@ export function StatCards({ cards }: { cards: readonly StatCard[] }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   card: {
     ...CARD_SURFACE,
     flex: 1,
-    padding: 12,
+    padding: PADDING,
     gap: 2,
     borderRadius: 20,
     backgroundColor: colors.white,

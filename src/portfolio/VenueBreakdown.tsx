@@ -95,5 +95,11 @@ const styles = StyleSheet.create({
   name: { flexGrow: 1, flexShrink: 1, ...textStyles.captionStrong, color: colors.textHigh },
   soldName: { color: colors.textLow },
   shares: { ...textStyles.footnote, fontVariant: ['tabular-nums'], color: colors.textMid },
-  value: { ...textStyles.captionStrong, fontVariant: ['tabular-nums'], color: colors.textHigh },
+  // Where it doesn't fit beside the others, it stands below them.
+  value: {
+    marginLeft: 'auto',
+    ...textStyles.captionStrong,
+    fontVariant: ['tabular-nums'],
+    color: colors.textHigh,
+  },
 });

@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   leg: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   artwork: { width: 32, height: 32 },
   text: { flex: 1, gap: 1 },
-  name: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   venue: { ...textStyles.bodySmallStrong, flexShrink: 1, color: colors.textHigh },
   part: { ...textStyles.bodySmallStrong, color: colors.textMid },

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { displayShares } from '../markets/shares';
 import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
+import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
@@ -50,13 +51,15 @@ export function VenueReviewCard({
   const isRoute = venue === 'all' && selected && !scanning && model.route.length > 1;
   const hasPanel = selected && !loading && (model.saving !== null || (isRoute && model.uncompared));
   const chosen = selected && !scanning;
+  const { fontScale } = useWindowDimensions();
+  const reachesBalloon = !scanning && (fontScale > 1 || hasLongCounts(model));
 
   const highlight = <VenueSelectionHighlight venue={venue} selected={chosen} reduced={reduced} />;
   const artwork = isRoute ? null : (
     <Artwork
       venue={venue}
       scanning={scanning}
-      faded={row.status === 'in_route' || (!scanning && hasLongCounts(model))}
+      faded={row.status === 'in_route' || reachesBalloon}
     />
   );
   const button = (style: object, behind?: ReactNode) => (
@@ -97,15 +100,13 @@ export function VenueReviewCard({
             </View>
           ) : null}
         </View>
-        <Text numberOfLines={1} style={[styles.caption, chosen && styles.chosenCaption]}>
+        <Text numberOfLines={2} style={[styles.caption, chosen && styles.chosenCaption]}>
           {texts.caption}
         </Text>
       </View>
       {scanning ? null : (
         <View style={styles.values}>
-          <Text numberOfLines={1} style={styles.price}>
-            {texts.price}
-          </Text>
+          <FitText style={styles.price}>{texts.price}</FitText>
           {texts.value ? <Text style={styles.value}>{texts.value}</Text> : null}
           {texts.statusWord ? <Text style={styles.value}>{texts.statusWord}</Text> : null}
         </View>
@@ -235,7 +236,13 @@ const styles = StyleSheet.create({
   scannedMark: { right: 16 },
   faded: { opacity: 0.2 },
   names: { flex: 1, gap: 4 },
-  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  nameRow: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 8,
+    rowGap: 4,
+  },
   radio: {
     width: 22,
     height: 22,

@@ -51,7 +51,9 @@ export function VenueReviewSummary({
             {isBuy ? `Payout if ${outcome}` : 'Estimated proceeds'}
           </Text>
           <Text style={[styles.figure, isBuy && styles.payout]}>{isBuy ? payout : proceeds}</Text>
-          {isBuy ? null : <Text style={styles.label}>Other costs excluded</Text>}
+          {isBuy ? null : (
+            <Text style={[styles.label, styles.rightText]}>Other costs excluded</Text>
+          )}
         </View>
       </View>
       {summaryRows.length > 0 ? <FactoidList rows={figures} /> : null}
