@@ -87,6 +87,20 @@ export function table<T>(read: Reader<T>): Reader<Record<string, T>> {
     );
 }
 
+/** For an answer that may leave its list out when it holds nothing. */
+export const orEmpty =
+  <T>(name: string, read: Reader<T>): Reader<T> =>
+  (value) =>
+    read(isRecord(value) ? { ...value, [name]: own(value, name) ?? [] } : value);
+
+/** Adds how many rows a record's list was sent with, those that have left it among them. */
+export const counting =
+  <const Name extends string, T extends Record<Name, readonly unknown[]>>(
+    name: Name,
+    read: Reader<T>,
+  ): Reader<T & { sent: number }> =>
+  (value) => ({ ...read(value), sent: rowsOf(own(fieldsOf(value), name)).length });
+
 type Fields = Readonly<Record<string, Reader<unknown>>>;
 type Optional<F extends Fields> = {
   [Name in keyof F]: undefined extends Read<F[Name]> ? Name : never;

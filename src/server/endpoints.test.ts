@@ -144,6 +144,15 @@ test('a made follow reaches every listener before the caller', async () => {
   expect(heard).toEqual(['first', 'second', 'caller']);
 });
 
+test('a search that finds nothing may leave its list out, but no other list may', async () => {
+  expect(await accounts.searchUsers('ann')).toMatchObject({ users: [] });
+  expect(await guilds.getGuilds('ann')).toMatchObject({ guilds: [] });
+  expect(await markets.searchMarketCatalog('rain')).toMatchObject({ markets: [] });
+  const failed = { code: 'INVALID_REPLY' };
+  await expect(guilds.getGuilds()).rejects.toMatchObject(failed);
+  await expect(markets.searchMarketCatalog('rain', 20, 'next')).rejects.toMatchObject(failed);
+});
+
 test('a market with outcomes that cannot be told apart is refused', async () => {
   sent.mockResolvedValue({
     outcomes: [

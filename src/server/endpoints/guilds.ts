@@ -1,4 +1,4 @@
-import { asSent } from '../../lib/reader';
+import { asSent, orEmpty } from '../../lib/reader';
 import { create, get, patch, post, put, quietly, remove } from '../calls';
 import type { Draft } from '../draft';
 import { tellChange } from '../ownChanges';
@@ -28,7 +28,10 @@ function guildForm(search: string | undefined, window: string | undefined, limit
 }
 
 export const getGuilds = (search?: string, window?: string, limit = 20) =>
-  get(() => `/api/guilds?${guildForm(search, window, limit)}`, readGuilds);
+  get(
+    () => `/api/guilds?${guildForm(search, window, limit)}`,
+    search ? orEmpty('guilds', readGuilds) : readGuilds,
+  );
 export function listGuilds(search?: string, window?: string) {
   const form = guildForm(search, window);
   return get(() => (form ? `/api/guilds?${form}` : '/api/guilds'), asSent);

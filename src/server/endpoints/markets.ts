@@ -1,4 +1,4 @@
-import { asSent } from '../../lib/reader';
+import { asSent, orEmpty } from '../../lib/reader';
 import {
   HIDDEN_MARKET_CODE,
   HIDDEN_MARKET_MESSAGE,
@@ -127,7 +127,10 @@ export async function searchMarketCatalog(
   cursor?: string | null,
 ): Promise<MarketPage> {
   const read = (from?: string | null) =>
-    get(path`/api/markets/search${{ q: text, limit, cursor: from || undefined }}`, readMarketPage);
+    get(
+      path`/api/markets/search${{ q: text, limit, cursor: from || undefined }}`,
+      from ? readMarketPage : orEmpty('markets', readMarketPage),
+    );
   return shownPage(await read(cursor), read);
 }
 
