@@ -12,7 +12,8 @@ type Props = { community: Community; isCurrent: boolean };
 export const FollowingPage = memo(function FollowingPage({ community, isCurrent }: Props) {
   const feed = useOwnReading(followingFeed);
   const { value: figures, readAt, error, busy } = useOwnReading(followStats);
-  const count = useFollowingCount(figures?.following ?? 0, readAt);
+  const served = figures?.following ?? null;
+  const count = useFollowingCount(served ?? 0, readAt);
   const isUnread = error !== undefined && !busy;
   const winRate = figures?.avgWinRatePct ?? null;
   const refresh = () => {
@@ -25,7 +26,7 @@ export const FollowingPage = memo(function FollowingPage({ community, isCurrent 
       <FollowStats
         loading={!figures && !isUnread}
         stats={[
-          { label: 'Following', value: figures ? String(count) : '—' },
+          { label: 'Following', value: served === null ? '—' : String(count) },
           { label: 'Profitable', value: String(figures?.profitable ?? '—'), green: true },
           {
             label: 'Avg. win rate',

@@ -74,7 +74,7 @@ const Invited = ({ people }: { people: readonly Referral[] }) => (
         moderation={personTarget(userId, profile)}
         rank={at + 1}
         name={nameOf(profile, 'Invited trader')}
-        sub={`Joined ${dateText(appliedAt, 'Mar 4')}`}
+        sub={`Joined ${dateText(appliedAt, 'Mar 4')}`.trim()}
         avatarUri={profile?.avatarUrl}
       />
     ))}

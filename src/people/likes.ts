@@ -19,7 +19,10 @@ type Trade = {
 };
 
 /** A feed's entry, a post, a market's note or a comment, as the server sent it. */
-export type Likeable = { post: Counted } | { trade: Trade } | { comment: Counted };
+export type Likeable =
+  | { post: Counted; trade?: undefined; comment?: undefined }
+  | { trade: Trade; post?: undefined; comment?: undefined }
+  | { comment: Counted; post?: undefined; trade?: undefined };
 
 export type ShownLikes = {
   liked: boolean;
@@ -54,8 +57,8 @@ const COMMENT_REFUSED = 'Could not update your comment like. Try again.';
 const postKey = (postId: string) => `post:${postId}`;
 const tradeKey = ({ userId, orderId }: Trade) => `trade:${userId}:${orderId}`;
 
-const recordOf = (item: Likeable): Counted | null | undefined =>
-  'comment' in item ? item.comment : 'post' in item ? item.post : item.trade.post;
+const recordOf = ({ comment, post, trade }: Likeable): Counted | null | undefined =>
+  comment ?? post ?? trade?.post;
 
 /** The viewer's likes, and the counts that they move, for every screen that shows them. */
 export function createLikes({ now, identity, ...calls }: Setup) {
@@ -68,8 +71,8 @@ export function createLikes({ now, identity, ...calls }: Setup) {
   }));
 
   function keyOf(item: Likeable): string {
-    if ('comment' in item) return `comment:${item.comment.id}`;
-    if ('post' in item) return postKey(item.post.id);
+    if (item.comment) return `comment:${item.comment.id}`;
+    if (item.post) return postKey(item.post.id);
     const key = tradeKey(item.trade);
     const postId = item.trade.post?.id ?? own().made.get(key);
     return postId ? postKey(postId) : key;
@@ -99,7 +102,7 @@ export function createLikes({ now, identity, ...calls }: Setup) {
 
   /** The post under which an entry is discussed; a trade gets one when it is first needed. */
   async function threadFor(item: Exclude<Likeable, { comment: Counted }>): Promise<string> {
-    if ('post' in item) return item.post.id;
+    if (item.post) return item.post.id;
     const { trade } = item;
     if (trade.post) return trade.post.id;
     const person = own();
@@ -139,7 +142,7 @@ export function createLikes({ now, identity, ...calls }: Setup) {
       { queue, isWanted = () => true }: Options = {},
     ): Promise<(Refusal & { text: string }) | null> {
       async function send(liked: boolean): Promise<void> {
-        if ('comment' in item) {
+        if (item.comment) {
           await (liked ? calls.likeComment : calls.unlikeComment)(viewerId, item.comment.id);
           return;
         }
@@ -150,7 +153,7 @@ export function createLikes({ now, identity, ...calls }: Setup) {
       const refusal = await flags.toggle(() => keyOf(item), servedOf(item, readAt), send, {
         queue,
       });
-      return refusal && { ...refusal, text: 'comment' in item ? COMMENT_REFUSED : REFUSED };
+      return refusal && { ...refusal, text: item.comment ? COMMENT_REFUSED : REFUSED };
     },
   };
 }

@@ -203,13 +203,15 @@ test('the weekly rank', () => {
     marketsTraded: null,
   });
   const entries = [entry('bob', 1), entry('ann', 2)];
-  expect(weeklyRank({ entries, total: 50 }, 'ann')).toEqual({ n: 2, topPct: 4 });
-  expect(weeklyRank({ entries, viewer: entry('eve', 40), total: 50 }, 'eve')).toEqual({
+  const board = { entries, sent: 2 };
+  expect(weeklyRank({ ...board, total: 50 }, 'ann')).toEqual({ n: 2, topPct: 4 });
+  expect(weeklyRank({ ...board, viewer: entry('eve', 40), total: 50 }, 'eve')).toEqual({
     n: 40,
     topPct: 80,
   });
-  expect(weeklyRank({ entries }, 'eve')).toBeNull();
-  expect(weeklyRank({ entries, timeframe: '30d' }, 'ann')).toBeUndefined();
+  expect(weeklyRank(board, 'eve')).toBeNull();
+  expect(weeklyRank({ ...board, timeframe: '30d' }, 'ann')).toBeUndefined();
+  expect(weeklyRank({ ...board, sent: 3 }, 'ann')).toBeUndefined();
 });
 
 test.each([

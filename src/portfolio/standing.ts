@@ -26,11 +26,11 @@ const isPlace = (value: unknown): value is number =>
 
 /** Null for somebody without a rank; undefined when the board can't be relied on. */
 export function weeklyRank(
-  { timeframe, entries, viewer, total }: Board,
+  { timeframe, entries, sent, viewer, total }: Board,
   userId: string,
 ): WeeklyRank | null | undefined {
   if (timeframe !== undefined && timeframe !== '7d') return undefined;
-  if (!entries.every(({ rank }) => isPlace(rank))) return undefined;
+  if (entries.length < sent || !entries.every(({ rank }) => isPlace(rank))) return undefined;
   const places = entries.flatMap((entry, at) => (entry.userId === userId ? [at] : []));
   const [place] = places;
   if (places.length > 1) return undefined;

@@ -26,7 +26,6 @@ import type {
   FeedTrade,
   LeaderboardEntry,
   NotificationRow,
-  OwnProfile,
   Person,
   PostComment,
   PostRecord,
@@ -171,8 +170,7 @@ test('accounts and profiles', async () => {
   expect(serverClockOffsetMs()).not.toBeNull();
   expect(await accounts.checkHandle('a b')).toMatchObject({ reason: 'INVALID_FORMAT' });
   await accounts.updateProfile(userId, { handle: 'quiet_otter' });
-  const own: Shape<OwnProfile> = { userId };
-  expect(await accounts.getProfile(userId)).toMatchObject({ ...own, handle: 'quiet_otter' });
+  expect(await accounts.getProfile(userId)).toMatchObject({ userId, handle: 'quiet_otter' });
   expect(await accounts.getFullProfile(userId)).toMatchObject({ leaderboardMember: true });
   await expect(accounts.getProfile('someone-else')).rejects.toMatchObject({ status: 403 });
 

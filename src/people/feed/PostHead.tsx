@@ -50,8 +50,10 @@ export function PostHead(props: Props) {
           )}
           {badge ? <RankChip label={badge} /> : null}
           {onFollow ? <FollowPlus name={author} onPress={onFollow} /> : null}
-          {date ? <Text style={styles.date}>{date}</Text> : null}
-          {moderation ? <Menu target={moderation} /> : null}
+          <View style={styles.end}>
+            {date ? <Text style={styles.date}>{date}</Text> : null}
+            {moderation ? <Menu target={moderation} /> : null}
+          </View>
         </View>
         {stats ? (
           <Text numberOfLines={1} style={styles.stats}>
@@ -69,6 +71,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   opener: { flexShrink: 1 },
   name: { flexShrink: 1, ...textStyles.bodyStrong, color: colors.textHigh },
-  date: { marginLeft: 'auto', ...textStyles.footnote, color: colors.textLow },
+  end: { marginLeft: 'auto', flexDirection: 'row', alignItems: 'center', gap: 8 },
+  date: { ...textStyles.footnote, color: colors.textLow },
   stats: { ...textStyles.footnote, color: colors.textMid },
 });

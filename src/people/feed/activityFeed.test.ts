@@ -44,6 +44,7 @@ const trade = (at: number, more = {}): FeedItem => ({
 });
 const trades = (count: number, from = 0) =>
   Array.from({ length: count }, (_, at) => trade(from + at));
+const reply = (items: FeedItem[], sent = items.length) => ({ items, sent });
 
 beforeEach(() => {
   jest.useFakeTimers({ now: 1_700_000_000_000 });
@@ -75,15 +76,19 @@ async function open(options?: ActivityFeedOptions) {
 }
 
 test('a feed adds pages without repeats, and reads the markets further down only once', async () => {
-  const pages: Record<string, FeedItem[]> = { 'before 19': trades(20, 15), 'before 34': [] };
+  const unread = 1;
+  const pages = new Map([
+    ['before 19', reply(trades(19, 15), 19 + unread)],
+    ['before 33', reply([])],
+  ]);
   jest
     .mocked(getFeed)
-    .mockImplementation(async (_, __, before) => ({ items: pages[before ?? ''] ?? trades(20) }));
+    .mockImplementation(async (_, __, before) => pages.get(before ?? '') ?? reply(trades(20)));
   const feed = await open();
   expect(getMarket).toHaveBeenCalledTimes(1);
   act(() => feed.now().loadMore());
   await pass(0);
-  expect(feed.now().items?.map(activityItemKey)).toEqual(trades(35).map(activityItemKey));
+  expect(feed.now().items?.map(activityItemKey)).toEqual(trades(34).map(activityItemKey));
   expect(feed.now().hasMore).toBe(true);
   act(() => feed.now().loadMore());
   await pass(0);
@@ -93,7 +98,7 @@ test('a feed adds pages without repeats, and reads the markets further down only
   await feed.show(false);
   await pass(30_000);
   await feed.show(true);
-  expect(jest.mocked(getFeed).mock.calls.slice(3)).toEqual([['me', 35, null]]);
+  expect(jest.mocked(getFeed).mock.calls.slice(3)).toEqual([['me', 34, null]]);
   expect(jest.mocked(getMarket).mock.calls.map(([id]) => id)).toEqual([1, 2, 1].map(marketId));
 });
 
@@ -101,7 +106,7 @@ test('a long feed is read anew at once, and keeps what lies further down', async
   const told = trades(130);
   jest.mocked(getFeed).mockImplementation(async (_, limit = 0, before) => {
     const from = before ? told.findIndex(({ at }) => at === before) + 1 : 0;
-    return { items: told.slice(from, from + limit) };
+    return reply(told.slice(from, from + limit));
   });
   const feed = await open({ pageSize: 60 });
   for (const _ of ['second', 'third']) {
@@ -124,7 +129,7 @@ test('a failed reload keeps the feed, but clears a profile that can no longer be
     [{ profileHandle: 'ann' }, 0],
   ] as const) {
     const reads = [jest.mocked(getFeed), jest.mocked(getProfileActivity)];
-    for (const read of reads) read.mockResolvedValue({ items: trades(3) });
+    for (const read of reads) read.mockResolvedValue(reply(trades(3)));
     const feed = await open(options);
     expect(feed.now().items).toHaveLength(3);
     for (const read of reads) read.mockRejectedValue(new TypeError('Failed to fetch'));

@@ -35,7 +35,7 @@ export const entriesOf = (pages: readonly Page[]): readonly FeedItem[] => [
 /** Where the next page begins, unless the last one was the end or brought nothing new. */
 export function nextBefore(last: Page, all: readonly Page[]): string | null {
   const hasNews = entriesOf(all).length > entriesOf(all.slice(0, -1)).length;
-  return last.isFull && hasNews ? (last.items.at(-1)?.at ?? null) : null;
+  return last.isFull && hasNews ? (last.items.findLast(({ at }) => at)?.at ?? null) : null;
 }
 
 /** What was held further down than a reading anew reached: it stays, so that no reader is thrown back. */
@@ -59,7 +59,7 @@ export const activityPages = createPages(
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
     const size = Math.min(most, Math.max(pageSize, held.length));
-    const { items } =
+    const { items, sent } =
       profileHandle === undefined
         ? await getFeed(viewerId, size, before)
         : await getProfileActivity(profileHandle, size, before);
@@ -68,7 +68,7 @@ export const activityPages = createPages(
       const ids = feedMarketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
       for (const id of ids) marketRecord.readAhead(id);
     }
-    const isFull = items.length >= size;
+    const isFull = sent >= size;
     const [first] = pages;
     const rest = isFull ? furtherDown(held, items) : [];
     if (!first || rest.length === 0) return { viewerId, items, isFull, readAt };

@@ -1,4 +1,4 @@
-import { asSent } from '../../lib/reader';
+import { asSent, orEmpty } from '../../lib/reader';
 import { create, get, post, put, quietly, remove } from '../calls';
 import type { Draft } from '../draft';
 import { path } from '../path';
@@ -17,7 +17,6 @@ import {
   readMadeComment,
   readMadePost,
   readMe,
-  readMembership,
   readNotifications,
   readOwnProfile,
   readPostDetail,
@@ -64,7 +63,7 @@ export const getPublicProfile = (handle: string) =>
 export const getPublicProfileById = (userId: string) =>
   get(path`/api/profiles/by-id/${userId}`, readPublicProfile);
 export const searchUsers = (query: string, limit = 20) =>
-  get(path`/api/profiles/search${{ q: query, limit }}`, readUsers);
+  get(path`/api/profiles/search${{ q: query, limit }}`, orEmpty('users', readUsers));
 export const getProfileActivity = (handle: string, limit = 20, before?: string | null) =>
   get(path`/api/profiles/${handle}/activity${{ limit, before }}`, readFeed);
 export const getProfileFollowers = (handle: string) =>
@@ -171,9 +170,9 @@ export const getReferralStatus = (userId: string) =>
 export const getLeaderboard = (window = '7d', { preview = false }: { preview?: boolean } = {}) =>
   get(path`/api/leaderboard${{ window, preview: preview ? 1 : undefined }}`, readLeaderboard);
 export const joinLeaderboard = (options?: RequestOptions) =>
-  put(path`/api/leaderboard/membership`, readMembership, undefined, options);
+  put(path`/api/leaderboard/membership`, asSent, undefined, options);
 export const leaveLeaderboard = (options?: RequestOptions) =>
-  remove(path`/api/leaderboard/membership`, readMembership, undefined, options);
+  remove(path`/api/leaderboard/membership`, asSent, undefined, options);
 
 export const getAccountDeletion = (userId: string) =>
   get(path`/api/users/${userId}/account-deletion`, asSent, { timeoutMs: 30_000 });

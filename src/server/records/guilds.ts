@@ -103,7 +103,7 @@ const readGuildChatMessage = record({
   id: number,
   userId: id,
   body: text,
-  createdAt: text,
+  createdAt: orElse(text, ''),
   author: orElse(readPersonName, {}),
 });
 export type GuildChatMessage = Read<typeof readGuildChatMessage>;

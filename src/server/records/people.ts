@@ -1,9 +1,9 @@
 import {
   asSent,
+  counting,
   flag,
   id,
   list,
-  nullable,
   number,
   oneOf,
   orElse,
@@ -15,7 +15,6 @@ import {
   text,
 } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
-import { readTradeSide } from './trading';
 
 /** Judged by the rank badge, which trusts a tier only with its proof. */
 export const rewardTier = { tier: asSent, tierVerified: asSent, progression: asSent };
@@ -49,7 +48,7 @@ export type MeAccount = Read<typeof readMe>;
 export const readHandleCheck = record({ available: flag, reason: orElse(text, undefined) });
 
 export const readOwnProfile = record({
-  ...person,
+  ...personName,
   bio: shown(text),
   publicVisibility: orElse(flag, undefined),
   leaderboardMember: orElse(flag, undefined),
@@ -93,8 +92,8 @@ export const readFollowers = record({
 export const readFollowingReply = record({ following: list(readPerson) });
 
 export const readFollowStats = record({
-  following: number,
-  profitable: number,
+  following: orElse(number, null),
+  profitable: orElse(number, null),
   avgWinRatePct: orElse(number, null),
 });
 export type FollowStats = Read<typeof readFollowStats>;
@@ -121,20 +120,24 @@ const readLeaderboardEntry = record({
   volumeUsd: orElse(number, undefined),
 });
 export type LeaderboardEntry = Read<typeof readLeaderboardEntry>;
-export const readLeaderboard = record({
-  entries: list(readLeaderboardEntry),
-  viewer: shown(readLeaderboardEntry),
-  viewerJoined: orElse(flag, undefined),
-  timeframe: orElse(text, undefined),
-  total: orElse(number, undefined),
-});
-export const readMembership = record({ joined: flag });
+export const readLeaderboard = counting(
+  'entries',
+  record({
+    entries: list(readLeaderboardEntry),
+    viewer: shown(readLeaderboardEntry),
+    viewerJoined: orElse(flag, undefined),
+    timeframe: orElse(text, undefined),
+    total: orElse(number, undefined),
+  }),
+);
+
+/** Whatever isn't "buy" is told as a sale. */
+const deal = { side: orElse(text, ''), outcome: orElse(text, '') };
 
 const readTradeRef = record({
+  ...deal,
   venueMarketId: orElse(text, undefined),
   venue: orElse(text, undefined),
-  side: readTradeSide,
-  outcome: text,
   title: orElse(text, undefined),
   amountAtomic: orElse(text, undefined),
   sharesAtomic: orElse(text, undefined),
@@ -175,27 +178,38 @@ export type TradePostSummary = Read<typeof readTradePostSummary>;
 export const readTradePostsReply = record({ posts: table(readTradePostSummary) });
 
 const readFeedTrade = record({
+  ...deal,
   orderId: id,
   userId: id,
   venueMarketId: text,
-  side: readTradeSide,
-  outcome: text,
   venue: orElse(text, undefined),
   venues: orElse(list(text), undefined),
-  filledSizeAtomic: text,
-  costAtomic: nullable(text),
-  at: text,
+  filledSizeAtomic: orElse(text, ''),
+  costAtomic: orElse(text, null),
+  at: orElse(text, ''),
   post: shown(readTradePost),
 });
 export type FeedTrade = Read<typeof readFeedTrade>;
 
-const feedItem = { author: orElse(readRankedPerson, null), at: text };
-const readPostItem = record({ ...feedItem, type: oneOf('post'), post: readFeedPost });
-const readTradeItem = record({ ...feedItem, type: oneOf('trade'), trade: readFeedTrade });
+const feedItem = { author: orElse(readRankedPerson, null), at: orElse(text, '') };
+/** Of a post and a trade, the type tells which is meant; the other may be sent as null. */
+const ignored = (): undefined => undefined;
+const readPostItem = record({
+  ...feedItem,
+  type: oneOf('post'),
+  post: readFeedPost,
+  trade: ignored,
+});
+const readTradeItem = record({
+  ...feedItem,
+  type: oneOf('trade'),
+  trade: readFeedTrade,
+  post: ignored,
+});
 export type FeedItem = Read<typeof readPostItem> | Read<typeof readTradeItem>;
 const readFeedItem: Reader<FeedItem> = (value) =>
   isRecord(value) && value.type === 'trade' ? readTradeItem(value) : readPostItem(value);
-export const readFeed = record({ items: list(readFeedItem) });
+export const readFeed = counting('items', record({ items: list(readFeedItem) }));
 
 export const readPostRecord = record({
   ...feedPost,
@@ -235,7 +249,7 @@ export const readBlock = record({ blocked: flag });
 export const readBlocks = record({ blocks: asSent });
 
 const readNotification = record({
-  type: text,
+  type: orElse(text, ''),
   title: shown(text),
   body: shown(text),
   createdAt: orElse(text, ''),
@@ -245,7 +259,11 @@ const readNotification = record({
 export type NotificationRow = Read<typeof readNotification>;
 export const readNotifications = record({ notifications: list(readNotification) });
 
-const readReferral = record({ userId: id, profile: shown(readPersonName), appliedAt: text });
+const readReferral = record({
+  userId: id,
+  profile: shown(readPersonName),
+  appliedAt: orElse(text, ''),
+});
 export type Referral = Read<typeof readReferral>;
 export const readReferrals = record({ referrals: list(readReferral) });
 export const readReferralCode = record({ code: text });

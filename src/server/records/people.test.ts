@@ -1,0 +1,50 @@
+import type { Reader } from '../../lib/reader';
+import {
+  readFeed,
+  readFollowStats,
+  readLeaderboard,
+  readNotifications,
+  readOwnProfile,
+} from './people';
+
+const trade = { orderId: 'o', userId: 'u', venueMarketId: '0x1' };
+const unread = { side: '', outcome: '', filledSizeAtomic: '', costAtomic: null, at: '' };
+const entry = { userId: 'u', rank: 1, totalPnlUsd: 5, winRatePct: null, marketsTraded: null };
+
+/** What servers leave out or say in words of their own, and what is left of it. */
+test.each<[string, Reader<unknown>, unknown, unknown]>([
+  ['a profile that doesn’t say whose it is', readOwnProfile, { handle: null }, { handle: null }],
+  ['one count of three', readFollowStats, { following: 3 }, { following: 3, profitable: null }],
+  [
+    'a notification without a type',
+    readNotifications,
+    { notifications: [{ title: 'New' }, null] },
+    { notifications: [{ title: 'New', type: '', createdAt: '' }] },
+  ],
+  [
+    'a trade that tells little, among rows that tell nothing',
+    readFeed,
+    { items: [{ type: 'trade', trade, post: null }, { type: 'poll' }, null] },
+    { items: [{ type: 'trade', trade: { ...trade, ...unread }, post: undefined }], sent: 3 },
+  ],
+  [
+    'a trade in other words',
+    readFeed,
+    { items: [{ type: 'trade', at: 5, trade: { ...trade, side: 'SELL', costAtomic: 42, at: 5 } }] },
+    { items: [{ at: '', trade: { side: 'SELL', costAtomic: null, at: '' } }] },
+  ],
+  [
+    'a post about such a trade',
+    readFeed,
+    { items: [{ type: 'post', post: { id: 'p', userId: 'u', tradeRef: { side: 'short' } } }] },
+    { items: [{ post: { tradeRef: { side: 'short', outcome: '' } } }] },
+  ],
+  [
+    'a board with a place that is none',
+    readLeaderboard,
+    { entries: [entry, { ...entry, rank: '2' }] },
+    { entries: [entry], sent: 2 },
+  ],
+])('%s', (_, read, sent, expected) => {
+  expect(read(sent)).toMatchObject(Object(expected));
+});
