@@ -6,6 +6,7 @@ import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { colors, textStyles } from '../ui/theme';
+import { usePicture } from '../ui/usePicture';
 import { withHaptic } from '../ui/withHaptic';
 import { NestedRowScrollView } from './NestedRowScrollView';
 import { pageInset, pageWide } from './PageShell';
@@ -28,7 +29,7 @@ export function StoryRow({ stories, onAdd }: Props) {
   return (
     <NestedRowScrollView style={styles.row} contentContainerStyle={styles.cells}>
       {stories.map((story, at) => {
-        const { add, name, authorId, artUri, art = murnAssets.avatarPkBg, unseen, own } = story;
+        const { add, name, authorId, unseen, own } = story;
         if (add) {
           return (
             <Cell key={`add-${name}`} name={name} label="Add a story" isBright onPress={onAdd}>
@@ -47,11 +48,7 @@ export function StoryRow({ stories, onAdd }: Props) {
               onPress={story.onPress}
             >
               <View style={[styles.ring, unseen && styles.unseen]}>
-                <Image
-                  source={artUri ? { uri: artUri } : art}
-                  contentFit="cover"
-                  style={styles.photo}
-                />
+                <Face {...story} />
               </View>
             </Cell>
           </ModeratedContent>
@@ -59,6 +56,11 @@ export function StoryRow({ stories, onAdd }: Props) {
       })}
     </NestedRowScrollView>
   );
+}
+
+function Face({ artUri, art = murnAssets.avatarPkBg }: StoryRowEntry) {
+  const picture = usePicture(artUri) ?? { source: art };
+  return <Image {...picture} contentFit="cover" style={styles.photo} />;
 }
 
 type CellProps = {

@@ -2,17 +2,17 @@ import { StyleSheet } from 'react-native';
 import { OnBalloon } from '../ui/BalloonAvatar';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
+import { usePicture } from '../ui/usePicture';
 
 type Props = { size: number; uri?: string | null };
 
 /** A guild's picture, on a balloon. */
-export const PfpBalloon = ({ size, uri }: Props) => (
-  <OnBalloon size={size} balloon={murnAssets.prBubbleShell}>
-    <Image source={murnAssets.avatarPkBg} contentFit="cover" style={StyleSheet.absoluteFill} />
-    <Image
-      source={uri ? { uri } : murnAssets.prAvatar}
-      contentFit="cover"
-      style={StyleSheet.absoluteFill}
-    />
-  </OnBalloon>
-);
+export function PfpBalloon({ size, uri }: Props) {
+  const picture = usePicture(uri) ?? { source: murnAssets.prAvatar };
+  return (
+    <OnBalloon size={size} balloon={murnAssets.prBubbleShell}>
+      <Image source={murnAssets.avatarPkBg} contentFit="cover" style={StyleSheet.absoluteFill} />
+      <Image {...picture} contentFit="cover" style={StyleSheet.absoluteFill} />
+    </OnBalloon>
+  );
+}

@@ -1,6 +1,7 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { type ImageStyle, type StyleProp, StyleSheet, View } from 'react-native';
 import { Image } from '../ui/Image';
+import { usePicture } from '../ui/usePicture';
 import { marketArtworkFor } from './artwork';
 
 type Props = {
@@ -23,11 +24,9 @@ export const MarketImage = memo(function MarketImage({
 }: Props) {
   const address = uri?.trim() || null;
   const source = address ?? thumb ?? null;
-  const [load, setLoad] = useState({ source, failed: false });
-  if (load.source !== source) setLoad({ source, failed: false });
-
+  const picture = usePicture(source);
   const artwork = marketArtworkFor(category);
-  if (source === null || (load.source === source && load.failed)) {
+  if (!picture) {
     return (
       <View style={[style, styles.frame, { backgroundColor: artwork.background }]}>
         <Image
@@ -40,19 +39,14 @@ export const MarketImage = memo(function MarketImage({
     );
   }
 
-  // A late error may speak of a picture that this view no longer shows.
-  const handleError = () =>
-    setLoad((current) => (current.source === source ? { source, failed: true } : current));
-
   return (
     <Image
-      source={address === null ? source : { uri: address }}
+      {...picture}
       contentFit="cover"
       placeholder={address === null ? undefined : artwork.source}
       placeholderContentFit="contain"
       recyclingKey={String(source)}
       style={address === null ? [style, bundledStyle] : style}
-      onError={handleError}
     />
   );
 });

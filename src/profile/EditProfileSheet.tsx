@@ -10,6 +10,7 @@ import { murnAssets } from '../ui/murnAssets';
 import { Sheet } from '../ui/Sheet';
 import { TextField } from '../ui/TextField';
 import { UserAvatar } from '../ui/UserAvatar';
+import { usePicture } from '../ui/usePicture';
 import { useEditProfile } from './useEditProfile';
 
 const FACE = 148;
@@ -20,6 +21,7 @@ export function EditProfileSheet({ account, onClose, onUnsaved }: Props) {
   const edit = useEditProfile(account, onClose, onUnsaved);
   const { fields, change, availability, picture, saving } = edit;
   const { userId, profile } = account;
+  const photo = usePicture(profile.avatarUrl);
   return (
     <Sheet
       title="Edit profile"
@@ -43,8 +45,8 @@ export function EditProfileSheet({ account, onClose, onUnsaved }: Props) {
           onPhoto={() => void edit.choosePhoto()}
         >
           {picture === null ? (
-            profile.avatarUrl ? (
-              <Image source={{ uri: profile.avatarUrl }} style={StyleSheet.absoluteFill} />
+            photo ? (
+              <Image {...photo} style={StyleSheet.absoluteFill} />
             ) : (
               <UserAvatar size={FACE} seed={userId} />
             )

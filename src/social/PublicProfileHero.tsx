@@ -8,6 +8,7 @@ import { Image } from '../ui/Image';
 import { PillButton } from '../ui/PillButton';
 import { CARD_BORDER, CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
+import { usePicture } from '../ui/usePicture';
 import { withHaptic } from '../ui/withHaptic';
 import { countText, percentText, profileSummary } from './profileText';
 import { publicProfileAssets } from './publicProfileAssets';
@@ -27,15 +28,15 @@ type Props = {
 /** Who a trader is, and how active. */
 export function PublicProfileHero(props: Props) {
   const { profile, follows, busy, own, onFollow } = props;
-  const { userId, avatarUrl } = profile;
+  const photo = usePicture(profile.avatarUrl);
   const label = follows ? 'Unfollow' : 'Follow';
   return (
     <View style={styles.hero}>
-      <OnBalloon size={AVATAR} balloon={publicProfileAssets.avatarShell} plain={!avatarUrl}>
-        {avatarUrl ? (
-          <Image source={{ uri: avatarUrl }} contentFit="cover" style={StyleSheet.absoluteFill} />
+      <OnBalloon size={AVATAR} balloon={publicProfileAssets.avatarShell} plain={!photo}>
+        {photo ? (
+          <Image {...photo} contentFit="cover" style={StyleSheet.absoluteFill} />
         ) : (
-          <UserAvatar size={AVATAR} seed={userId} />
+          <UserAvatar size={AVATAR} seed={profile.userId} />
         )}
       </OnBalloon>
       <View style={styles.identity}>

@@ -4,6 +4,7 @@ import type { Picture } from './Icon';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
 import { colors } from './theme';
+import { usePicture } from './usePicture';
 
 export const avatarCircle = {
   overflow: 'hidden',
@@ -70,10 +71,14 @@ export function BalloonAvatar({
   photoUri,
   style,
 }: Props) {
-  const shown = photoUri ? { uri: photoUri } : photo;
+  const shown = usePicture(photoUri) ?? (photo && { source: photo });
   return (
     <OnBalloon size={size} style={style}>
-      <Image source={shown ?? murnAssets.avatarPkBg} contentFit="cover" style={styles.fill} />
+      <Image
+        {...(shown ?? { source: murnAssets.avatarPkBg })}
+        contentFit="cover"
+        style={styles.fill}
+      />
       {shown ? null : <Image source={art} contentFit="contain" style={styles.fill} />}
     </OnBalloon>
   );

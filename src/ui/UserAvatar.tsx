@@ -1,8 +1,9 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { avatarCircle, BalloonAvatar } from './BalloonAvatar';
+import { avatarCircle, OnBalloon } from './BalloonAvatar';
 import { defaultAvatar } from './defaultAvatar';
 import { Image } from './Image';
 import { murnAssets } from './murnAssets';
+import { usePicture } from './usePicture';
 
 type Props = {
   size?: number;
@@ -14,7 +15,14 @@ type Props = {
 };
 
 export function UserAvatar({ size = 40, uri, seed, style }: Props) {
-  if (uri) return <BalloonAvatar size={size} photoUri={uri} style={style} />;
+  const photo = usePicture(uri);
+  if (photo) {
+    return (
+      <OnBalloon size={size} style={style}>
+        <Image {...photo} contentFit="cover" style={StyleSheet.absoluteFill} />
+      </OnBalloon>
+    );
+  }
   const circle = { width: size, height: size, borderRadius: size / 2 };
   return (
     <View style={[avatarCircle, circle, style]}>

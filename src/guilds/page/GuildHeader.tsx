@@ -6,6 +6,7 @@ import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
+import { usePicture } from '../../ui/usePicture';
 import { GuildSafetyMenu } from '../GuildSafetyMenu';
 import { GuildStatRow } from '../GuildStatRow';
 import { GuildTitle } from '../GuildTitle';
@@ -14,13 +15,10 @@ import type { GuildPart } from './useGuildPage';
 
 export function GuildHeader({ page }: GuildPart) {
   const { guildId, guild, stats, actionError } = page;
+  const banner = usePicture(guild.bannerUrl) ?? { source: murnAssets.giBanner };
   return (
     <View style={styles.header}>
-      <Image
-        source={guild.bannerUrl ? { uri: guild.bannerUrl } : murnAssets.giBanner}
-        contentFit="cover"
-        style={styles.banner}
-      />
+      <Image {...banner} contentFit="cover" style={styles.banner} />
       <View style={styles.line}>
         <GuildTitle
           guildId={guildId}

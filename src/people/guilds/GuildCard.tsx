@@ -10,6 +10,7 @@ import { PillButton } from '../../ui/PillButton';
 import { Bone, SkeletonGroup } from '../../ui/Skeleton';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
+import { usePicture } from '../../ui/usePicture';
 import { withHaptic } from '../../ui/withHaptic';
 import { FeedCard } from '../feed/FeedCard';
 import { GuildVerifiedMark } from './GuildVerifiedMark';
@@ -40,7 +41,7 @@ type Props = {
 export const GuildCard = memo(function GuildCard(props: Props) {
   const { guild, guildId, onPress, onJoin, joined = false, busy = false, error } = props;
   const { name, members, stats, period, blurb, banner, bannerUri, avatarArt, avatarUri } = guild;
-  const picture = bannerUri ? { uri: bannerUri } : banner;
+  const picture = usePicture(bannerUri) ?? (banner && { source: banner });
   const open = `Open ${name}`;
   return (
     <FeedCard onPress={onPress} style={styles.card}>
@@ -86,7 +87,7 @@ export const GuildCard = memo(function GuildCard(props: Props) {
         </View>
       ) : null}
       {picture ? (
-        <Image source={picture} contentFit="cover" style={styles.banner} />
+        <Image {...picture} contentFit="cover" style={styles.banner} />
       ) : (
         <View style={styles.noBanner}>
           {avatarUri ? (

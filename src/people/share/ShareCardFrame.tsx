@@ -4,6 +4,7 @@ import Svg, { Path } from 'react-native-svg';
 import { defaultAvatar } from '../../ui/defaultAvatar';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors } from '../../ui/theme';
+import { usePicture } from '../../ui/usePicture';
 import { CardText } from './CardText';
 
 // React Native's own pictures: the others may lie in graphics memory, where no capture can read them.
@@ -44,12 +45,13 @@ export function ShareCardFrame({ person, sky, ink = colors.white, children }: Pr
 }
 
 function Portrait({ handle, avatarUri }: SharingPerson) {
+  const photo = usePicture(avatarUri);
   return (
     <View style={styles.portrait}>
       <Image source={murnAssets.avatarPkBg} style={styles.fill} />
       <Image
-        source={avatarUri ? { uri: avatarUri } : defaultAvatar(handle)}
-        resizeMode={avatarUri ? 'cover' : 'contain'}
+        {...(photo ?? { source: defaultAvatar(handle) })}
+        resizeMode={photo ? 'cover' : 'contain'}
         style={styles.fill}
       />
     </View>

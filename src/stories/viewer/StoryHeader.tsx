@@ -13,6 +13,7 @@ import { IconButton } from '../../ui/IconButton';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors, textStyles } from '../../ui/theme';
+import { usePicture } from '../../ui/usePicture';
 import { withHaptic } from '../../ui/withHaptic';
 
 type Props = {
@@ -36,6 +37,7 @@ export function StoryHeader({
 }: Props) {
   const { Menu } = useModerationSlot();
   const { userId, profile } = author;
+  const face = usePicture(profile?.avatarUrl) ?? { source: murnAssets.avatarPkMurn };
   const isOwn = userId === viewerId;
   const name = nameOf(profile, 'trader');
   const open = profileOpener(router, { userId, handle: profile?.handle }, viewerId);
@@ -47,11 +49,7 @@ export function StoryHeader({
         onPress={withHaptic(open)}
         style={styles.author}
       >
-        <Image
-          source={profile?.avatarUrl ? { uri: profile.avatarUrl } : murnAssets.avatarPkMurn}
-          contentFit="cover"
-          style={styles.face}
-        />
+        <Image {...face} contentFit="cover" style={styles.face} />
         <View style={styles.names}>
           <Text numberOfLines={1} style={styles.name}>
             {isOwn ? 'Your story' : name}
