@@ -343,6 +343,11 @@ test('a guild that can’t be read is tried again, and one that is gone says so'
   await page.goto('/guilds/no-such-guild');
   await expect(page.getByText('This guild no longer exists.')).toBeVisible();
   await expect(page.getByText('no-such-guild')).toHaveCount(0);
+
+  await sandbox.failNext({ path: '/api/guilds/guild-base-rates', status: 400, code: 'ODD' });
+  await page.goto('/guilds/join?id=guild-base-rates');
+  await button(page, 'Try again').click();
+  await expect(page.getByRole('button', { name: 'Join', exact: true })).toBeEnabled();
 });
 
 test('whoever is shown out loses the chat at once, and finds it again on coming back', async ({

@@ -6,9 +6,11 @@ import { guildStatTriple } from '../people/guilds/guildFigures';
 import type { Guild, GuildPeriodStats } from '../server/records/guilds';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
+import { Notice } from '../ui/Notice';
 import { Sheet } from '../ui/Sheet';
 import { Spinner } from '../ui/Spinner';
 import { colors, textStyles } from '../ui/theme';
+import { usePicture } from '../ui/usePicture';
 import { BONUS_REFUSED_JOIN, BonusJoinLine, BonusPhoneRefusedLine } from './bonus/BonusJoinLine';
 import { GuildButtons } from './GuildButtons';
 import { GuildStatRow } from './GuildStatRow';
@@ -25,7 +27,7 @@ export const JoinGuild = () => (
 
 /** Shows who invites, before anybody joins. */
 function JoinSheet() {
-  const { guild, stats, error, joining, isRefused, join, close } = useJoinGuild(
+  const { guild, stats, retry, error, joining, isRefused, join, close } = useJoinGuild(
     useLocalSearchParams<JoinParams>(),
   );
   const isBlocked = bonusPhoneUsed(useGuildBonus(), guild?.id) || isRefused;
@@ -36,6 +38,13 @@ function JoinSheet() {
           <Preview guild={guild} stats={stats} />
           {isBlocked ? null : <BonusJoinLine guildId={guild.id} />}
         </>
+      ) : retry ? (
+        <Notice
+          title="Could not load this guild."
+          action={{ label: 'Try again', onPress: retry }}
+          urgent
+          style={styles.waiting}
+        />
       ) : error ? null : (
         <View style={styles.waiting}>
           <Spinner size={28} color={colors.textMid} />
@@ -57,29 +66,28 @@ function JoinSheet() {
 
 type PreviewProps = { guild: Guild; stats?: GuildPeriodStats | null };
 
-const Preview = ({ guild, stats }: PreviewProps) => (
-  <>
-    <Image
-      source={guild.bannerUrl ? { uri: guild.bannerUrl } : murnAssets.giBanner}
-      contentFit="cover"
-      style={styles.banner}
-    />
-    <View style={styles.head}>
-      <GuildTitle
-        guildId={guild.id}
-        name={guild.name}
-        avatarUrl={guild.avatarUrl}
-        memberCount={guild.memberCount}
-      />
-    </View>
-    <GuildStatRow stats={guildStatTriple(stats)} />
-    {guild.description ? <Text style={styles.text}>{guild.description}</Text> : null}
-  </>
-);
+function Preview({ guild, stats }: PreviewProps) {
+  const banner = usePicture(guild.bannerUrl) ?? { source: murnAssets.giBanner };
+  return (
+    <>
+      <Image {...banner} contentFit="cover" style={styles.banner} />
+      <View style={styles.head}>
+        <GuildTitle
+          guildId={guild.id}
+          name={guild.name}
+          avatarUrl={guild.avatarUrl}
+          memberCount={guild.memberCount}
+        />
+      </View>
+      <GuildStatRow stats={guildStatTriple(stats)} />
+      {guild.description ? <Text style={styles.text}>{guild.description}</Text> : null}
+    </>
+  );
+}
 
 const styles = StyleSheet.create({
   body: { alignItems: 'stretch', gap: 16 },
-  waiting: { height: 200, alignItems: 'center', justifyContent: 'center' },
+  waiting: { minHeight: 200, alignItems: 'center', justifyContent: 'center' },
   banner: { alignSelf: 'stretch', height: 140, borderRadius: 20 },
   head: { flexDirection: 'row' },
   text: { ...textStyles.bodySmall, color: colors.textHigh },

@@ -21,28 +21,28 @@ const invitedGuild = createReading(
 /** The guild that an invitation or an id leads to. */
 function useGuildToJoin({ code, id }: JoinParams) {
   const invited = useReading(invitedGuild, code || null);
-  const { value, error } = useReading(guildReading, (code ? invited.value?.id : id) || null);
-  const guild = code ? invited.value : value?.guild;
-  const failure = code ? invited.error : error;
-  const text = guildGone(failure)
-    ? 'This invite is no longer valid.'
-    : 'Could not load this guild.';
-  const isNowhere = !code && !id;
+  const detail = useReading(guildReading, (code ? invited.value?.id : id) || null);
+  const guild = code ? invited.value : detail.value?.guild;
+  const { error, busy, again } = code ? invited : detail;
+  const isGone = guildGone(error);
   return {
     guild,
-    stats: value?.stats,
-    readError: isNowhere
-      ? 'This invite link is invalid. Ask for a new guild link.'
-      : guild || failure === undefined
-        ? null
-        : text,
+    stats: detail.value?.stats,
+    /** Tries again what couldn't be read, as long as that may help. */
+    retry: guild || error === undefined || isGone || busy ? null : again,
+    readError:
+      !code && !id
+        ? 'This invite link is invalid. Ask for a new guild link.'
+        : !guild && isGone
+          ? 'This invite is no longer valid.'
+          : null,
   };
 }
 
 /** The way into a guild, by its invitation or its open door. */
 export function useJoinGuild(params: JoinParams) {
   const { code, from } = params;
-  const { guild, stats, readError } = useGuildToJoin(params);
+  const { guild, stats, retry, readError } = useGuildToJoin(params);
   const [joinError, setJoinError] = useState<string | null>(null);
   const { saving: joining, save } = useSaving();
   const [isRefused, setRefused] = useState(false);
@@ -75,6 +75,7 @@ export function useJoinGuild(params: JoinParams) {
   return {
     guild,
     stats,
+    retry,
     error: readError ?? joinError,
     joining,
     isRefused,
