@@ -34,10 +34,18 @@ const ANSWERS = [
   'Where does that number come from?',
 ];
 
-const NEWS: [type: string, title: string, body: string, hoursAgo: number, read: boolean][] = [
+type News = [
+  type: string | undefined,
+  title: string,
+  body: string,
+  hoursAgo: number,
+  read: boolean,
+];
+const NEWS: News[] = [
   ['post_like', 'New like', 'mara likes your trade', 0.3, false],
   ['order_filled', 'Order filled', 'Your order was filled in full.', 2, false],
   ['new_follower', 'New follower', 'coldbrew follows you now', 5, false],
+  [undefined, 'New terms', 'We have made our terms shorter and clearer.', 9, false],
   ['price_alert', 'Price moved', 'A market you hold moved by 8 points today.', 21, true],
   ['guild_message', 'Night Shift', 'hoopsmath wrote in your guild', 26, true],
   ['post_comment', 'New comment', 'twosigma wrote “What would change your mind?”', 31, true],

@@ -34,7 +34,8 @@ export type Report = {
 
 export type Notice = {
   id: string;
-  type: string;
+  /** Some are sent without one. */
+  type?: string;
   title: string;
   body: string;
   createdAtMs: number;
