@@ -5,7 +5,7 @@ import type { MarketSummary } from '../server/records/markets';
 export type RailOrder = {
   /** Another one starts afresh. */
   scope: string;
-  /** Changes with the rail's data. */
+  /** When the rail's data were read. */
   version: unknown;
   /** Another one lets the next data reorder the rail. */
   rank: number;

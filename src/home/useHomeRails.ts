@@ -36,13 +36,17 @@ const categoryLists = createReading(
 
 function useCategoryRail(section: RailSection, category: MarketCategoryKey) {
   const args = useMemo((): [RailSection, string] => [section, category], [section, category]);
-  const { value, error, pull } = useReading(categoryLists, category === 'all' ? null : args, {
-    everyMs: REFRESH_MS,
-  });
+  const { value, error, readAt, pull } = useReading(
+    categoryLists,
+    category === 'all' ? null : args,
+    {
+      everyMs: REFRESH_MS,
+    },
+  );
   const markets = value?.markets ?? NONE;
   const empty = value?.hasMore ? 'more' : 'empty';
   const status = error ? 'error' : value ? empty : 'loading';
-  return { source: { markets, status, version: markets, provisional: false } as const, pull };
+  return { source: { markets, status, version: readAt, provisional: false } as const, pull };
 }
 
 function useDiscoverRails(enabled: boolean): Record<RailSection, Source> {
