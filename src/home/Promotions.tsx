@@ -5,6 +5,7 @@ import { BonusHomeCard } from '../people/guildBonus/BonusHomeCard';
 import { useBonusHomeCard } from '../people/guildBonus/useGuildBonus';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
+import { useHeldWhile } from '../ui/useHeldWhile';
 import { snapItem, useSnapScroll } from '../ui/useSnapScroll';
 import { HomeInviteArtwork } from './HomeInviteArtwork';
 import { PROMO_HEIGHT, PROMO_RADIUS } from './promoCard';
@@ -21,7 +22,8 @@ const openLeague = (q: string) => () =>
 export const Promotions = memo(function Promotions() {
   const width = useWindowDimensions().width - 2 * SIDE;
   const [page, setPage] = useState(0);
-  const bonus = useBonusHomeCard();
+  // It comes and goes in first place, and never moves the card that somebody is looking at.
+  const bonus = useHeldWhile(page > 0, useBonusHomeCard());
   const cards = [
     ...(bonus ? [{ key: 'bonus', card: <BonusHomeCard model={bonus} width={width} /> }] : []),
     { key: 'invite', card: <InviteCard width={width} /> },
