@@ -5,6 +5,7 @@ import { personTarget } from '../people/moderationSlot';
 import { useReferralCode } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
 import { LeaderCard } from '../people/ranking/LeaderCard';
+import { copyReferralCode, shareReferralCode } from '../people/referrals';
 import { showDialog } from '../platform/dialogs';
 import type { Referral } from '../server/records/people';
 import { Cta } from '../ui/Cta';
@@ -17,7 +18,6 @@ import { HeroPage } from './PageShell';
 import { ReferralEmpty } from './ReferralEmpty';
 import { ReferralHero } from './ReferralHero';
 import { couldNotLoad, referrals, useOwnReading } from './readings';
-import { copyReferralCode, shareReferralCode } from './referrals';
 
 export const NO_CODE = '——————';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { type OwnAccount, useReferralCode } from '../people/ownAccount';
-import { ReferralCard } from '../people/share/ReferralCard';
-import { ShareSheet } from '../people/share/ShareSheet';
+import { useReferralCode } from '../people/ownAccount';
+import { copyReferralCode, shareReferralCode } from '../people/referrals';
+import { showDialog } from '../platform/dialogs';
 import { ErrorText } from '../ui/ErrorText';
 import { FitText } from '../ui/FitText';
 import { Image } from '../ui/Image';
@@ -13,12 +13,16 @@ import { colors, textStyles } from '../ui/theme';
 import { CopyButton } from './CopyButton';
 import { ReferralCodeSheet } from './ReferralCodeSheet';
 
+const share = (code: string) =>
+  shareReferralCode(code).catch(() =>
+    showDialog({ title: 'Could not share', message: 'Try again.' }),
+  );
+
 /** The viewer's referral code, and what can be done with it. */
-export function InviteCard({ account: { userId, profile } }: { account: OwnAccount }) {
+export function InviteCard({ userId }: { userId: string }) {
   const { value, error, again } = useReferralCode(userId);
-  const [open, setOpen] = useState<'share' | 'change' | null>(null);
+  const [changing, setChanging] = useState(false);
   const [unsaved, setUnsaved] = useState<string | null>(null);
-  const close = () => setOpen(null);
   const code = value?.code;
   return (
     <View style={styles.card}>
@@ -35,11 +39,11 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
             label="Share"
             icon={murnAssets.mIconShareTop}
             dark
-            onPress={() => setOpen('share')}
+            onPress={() => share(code)}
             spoken="Share your code"
           />
           <CopyButton
-            text={code}
+            copy={() => copyReferralCode(code)}
             spoken="Copy your code"
             icon={murnAssets.prCopy}
             style={styles.plain}
@@ -49,7 +53,7 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
             icon={murnAssets.prEdit}
             onPress={() => {
               setUnsaved(null);
-              setOpen('change');
+              setChanging(true);
             }}
             style={styles.plain}
             spoken="Change your code"
@@ -61,19 +65,13 @@ export function InviteCard({ account: { userId, profile } }: { account: OwnAccou
         </View>
       )}
       <ErrorText text={unsaved} />
-      {open === 'share' && code ? (
-        <ShareSheet title="Share your code" onClose={close}>
-          <ReferralCard
-            d={{
-              code,
-              handle: profile.handle ?? 'trader',
-              avatarUri: profile.avatarUrl ?? undefined,
-            }}
-          />
-        </ShareSheet>
-      ) : null}
-      {open === 'change' && code ? (
-        <ReferralCodeSheet userId={userId} code={code} onClose={close} onUnsaved={setUnsaved} />
+      {changing && code ? (
+        <ReferralCodeSheet
+          userId={userId}
+          code={code}
+          onClose={() => setChanging(false)}
+          onUnsaved={setUnsaved}
+        />
       ) : null}
     </View>
   );

@@ -86,7 +86,7 @@ export function Profile() {
           <RewardsCard rewards={rewards}>
             <BonusProfileBlock />
           </RewardsCard>
-          {account.value ? <InviteCard account={account.value} /> : null}
+          {account.value ? <InviteCard userId={account.value.userId} /> : null}
           {isAwaited ? <InviteCardSkeleton /> : null}
           <LinkRows rows={linksOf(account.value?.profile.handle, isAwaited)} />
         </View>

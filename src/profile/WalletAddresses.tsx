@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { copyText } from '../platform/clipboard';
 import type { MeAccount } from '../server/records/people';
 import { shortId } from '../ui/steps/steps';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -21,7 +22,7 @@ export function WalletAddresses({ wallets }: Pick<MeAccount, 'wallets'>) {
                 {shortId(address)}
               </Text>
             </View>
-            <CopyButton text={address} spoken={`Copy ${label} address`} />
+            <CopyButton copy={() => copyText(address)} spoken={`Copy ${label} address`} />
           </View>
         ) : null,
       )}
