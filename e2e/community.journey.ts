@@ -7,6 +7,7 @@ test.use({
   permissions: ['clipboard-read', 'clipboard-write'],
 });
 
+const JOINING = { method: 'PUT', path: '/api/leaderboard/membership' };
 const LIKES = { method: 'PUT', path: '/api/users/*/likes/*' };
 
 const firstHeart = (page: Page) => page.getByRole('button', { name: /^(Unl|L)ike post$/ }).first();
@@ -82,7 +83,11 @@ test('the leaderboard ranks traders and guilds over the time that is chosen', as
   await openSignedIn('/community?tab=leaderboard', 'ann@murn.test');
   const note = page.getByText('Ranked by realized profit before fees.');
   await expect(note).toBeAttached();
+  await sandbox.failNext({ path: '/api/leaderboard?window=7d*', waitMs: 'until released' });
   await page.getByRole('button', { name: 'Join', exact: true }).click();
+  await expect.poll(async () => (await sandbox.requests(JOINING)).at(-1)?.status).toBe(200);
+  await expect(page.getByRole('button', { name: 'Joining…' })).toBeVisible();
+  await sandbox.releaseCalls();
   await expect(page.getByText('Make a trade this week to get ranked.')).toBeVisible();
 
   await sandbox.failNext({ path: '/api/leaderboard?window=lifetime*', status: 500 });

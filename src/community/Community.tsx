@@ -66,7 +66,7 @@ function CommunityOf() {
 
   return (
     <View style={styles.screen}>
-      <ReadAhead community={community} />
+      <ReadAhead community={community} current={current} />
       <ChromeHeight value={chromeHeight}>
         <Animated.ScrollView
           {...pager.stripProps}

@@ -61,7 +61,12 @@ export const GuildsPage = memo(function GuildsPage({ community }: { community: C
         }}
       >
         {(value) => (
-          <Guilds guilds={value} period={GUILD_PERIODS[window]} query={query.toLowerCase()} />
+          <Guilds
+            community={community}
+            guilds={value}
+            period={GUILD_PERIODS[window]}
+            query={query.toLowerCase()}
+          />
         )}
       </ReadingView>
     </FlatPage>
@@ -69,13 +74,14 @@ export const GuildsPage = memo(function GuildsPage({ community }: { community: C
 });
 
 /** One at a time. */
-function useGuildJoin() {
+function useGuildJoin(community: Community) {
   const { saving, save } = useSaving();
   const [last, setLast] = useState<string>();
-  const [errors, setErrors] = useState<ReadonlyMap<string, string | null>>(new Map());
+  const refusals = useCommunityState(community, 'guildRefusals');
   const join = (id: string) =>
     save(async () => {
-      const tell = (error: string | null) => setErrors((held) => new Map(held).set(id, error));
+      const tell = (refusal: string | null) =>
+        community.set({ guildRefusals: new Map(community.get().guildRefusals).set(id, refusal) });
       setLast(id);
       tell(null);
       try {
@@ -86,13 +92,18 @@ function useGuildJoin() {
         tell(guildJoinError(error));
       }
     });
-  return { join, joining: saving ? last : undefined, errors };
+  return { join, joining: saving ? last : undefined, refusals };
 }
 
-type GuildsProps = { guilds: readonly ListedGuild[]; period: string; query: string };
+type GuildsProps = {
+  community: Community;
+  guilds: readonly ListedGuild[];
+  period: string;
+  query: string;
+};
 
-function Guilds({ guilds, period, query }: GuildsProps) {
-  const { join, joining, errors } = useGuildJoin();
+function Guilds({ community, guilds, period, query }: GuildsProps) {
+  const { join, joining, refusals } = useGuildJoin(community);
   const shown = guilds.filter(({ name }) => name.toLowerCase().includes(query));
   return (
     <View style={styles.list}>
@@ -114,7 +125,7 @@ function Guilds({ guilds, period, query }: GuildsProps) {
             onJoin={() => void join(id)}
             joined={viewerRole !== null}
             busy={joining === id}
-            error={errors.get(id)}
+            error={refusals.get(id)}
           />
         ),
       )}

@@ -104,7 +104,8 @@ function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow:
     setError(null);
     try {
       await joinLeaderboard();
-      leaderboard.change((board) => ({ ...board, viewerJoined: true }));
+      // They tell the viewer's place, which this card makes room for.
+      await leaderboard.expire();
     } catch (cause) {
       setError(joinError(cause));
     }

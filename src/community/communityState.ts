@@ -33,6 +33,8 @@ export type CommunityState = {
   guildWindow: GuildWindow;
   boardMode: BoardMode;
   metric: GuildMetric;
+  /** Why a guild couldn't be joined from its card, by its id. */
+  guildRefusals: ReadonlyMap<string, string | null>;
   /** The picture that the viewer is about to post. */
   sharing: 'rank' | 'referral' | null;
   /** The offer to show one's trades was answered just now. */
@@ -52,6 +54,7 @@ export const createCommunity = (): Community =>
     guildWindow: 'Monthly',
     boardMode: 'Users',
     metric: 'PnL',
+    guildRefusals: new Map(),
     sharing: null,
     isOfferAnswered: false,
     failure: null,
