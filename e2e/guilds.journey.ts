@@ -41,10 +41,13 @@ test('a guild is founded under a name of its own, and whoever leaves the form is
   await expect(page).toHaveURL(/\/community/);
 
   await button(page, 'Create a guild').click();
+  const inviting = { method: 'POST', path: '/api/guilds/*/invites' };
+  await sandbox.failNext({ ...inviting, waitMs: 'until released' });
   await name.fill('Early Birds');
   await create.click();
   await expect(page).toHaveURL(/\/guilds\/[^/]+$/);
   await page.getByRole('tab', { name: 'Info' }).click();
+  await sandbox.releaseCalls();
   await expect(page.getByText('Invitation link')).toBeVisible();
   await button(page, 'Back').first().click();
   await expect(page).toHaveURL(/\/community/);

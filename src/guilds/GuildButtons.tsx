@@ -1,4 +1,5 @@
 import {
+  Animated,
   type StyleProp,
   StyleSheet,
   Text,
@@ -21,6 +22,9 @@ type Props = {
   look?: { button: StyleProp<ViewStyle>; label: StyleProp<TextStyle> };
 };
 
+/** An animated opacity isn't lowered for a button that is off. */
+const UNDIMMED = { opacity: new Animated.Value(1) };
+
 /** The two ways out of a guild's sheets. */
 export function GuildButtons(props: Props) {
   const { onCancel, cancelDisabled, label, onConfirm, disabled, busy = false, look } = props;
@@ -40,7 +44,7 @@ export function GuildButtons(props: Props) {
         accessibilityState={{ busy }}
         disabled={disabled}
         onPress={withHaptic(onConfirm)}
-        style={[styles.button, styles.dark, look?.button]}
+        style={[styles.button, styles.dark, look && [look.button, UNDIMMED]]}
       >
         <Text style={[styles.label, styles.onDark, look?.label]}>{label}</Text>
       </InteractionPressable>

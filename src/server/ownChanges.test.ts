@@ -22,6 +22,6 @@ test('a change is told as it leaves and when it is over, and a question or a lik
   expect(await heardOf(followUser('ann', 'ben'))).toEqual(whole);
   expect(await heardOf(createGuild(guild, newDraft()))).toEqual(whole);
   expect(await heardOf(likePost('ann', 'post'))).toEqual(['sent']);
-  // Sent by the very reading of a guild, which it must not set off again.
+  // Sent by a mere reading, which must set off no others.
   expect(await heardOf(createGuildInvite('birds'))).toEqual(['sent']);
 });

@@ -1,11 +1,18 @@
 import { useRef, useState } from 'react';
-import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { Icon } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { murnAssets } from './murnAssets';
 import { colors, fonts, textStyles } from './theme';
 
-type Props = {
+type Props = Pick<TextInputProps, 'autoCapitalize' | 'returnKeyType'> & {
   value: string;
   onChange: (text: string) => void;
   placeholder?: string;
@@ -22,6 +29,8 @@ export function SearchField({
   onFocus,
   autoFocus = false,
   clearable = false,
+  returnKeyType = 'search',
+  autoCapitalize,
   style,
 }: Props) {
   const input = useRef<TextInput>(null);
@@ -38,7 +47,8 @@ export function SearchField({
         accessibilityLabel={placeholder}
         autoFocus={autoFocus}
         autoCorrect={false}
-        returnKeyType="search"
+        autoCapitalize={autoCapitalize}
+        returnKeyType={returnKeyType}
         selectionColor={colors.textHigh}
         onFocus={() => {
           setFocused(true);

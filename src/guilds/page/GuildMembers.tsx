@@ -3,7 +3,6 @@ import { useMemo, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { profileOpener } from '../../people/feed/profileOpener';
-import type { GuildMetric } from '../../people/guilds/guildFigures';
 import { personTarget, useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import { LeaderCard, LeaderCardSkeleton } from '../../people/ranking/LeaderCard';
@@ -29,9 +28,9 @@ const GAP = 8;
 
 export function GuildMembers({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
-  const [metric, setMetric] = useState<GuildMetric>('PnL');
   const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
   const { members, membersFailed, leaderboard, manageError, refreshing, refresh } = page;
+  const { metric, setMetric } = page;
   const { isBlocked } = useModerationSlot();
   const [scrollY] = useState(() => new Animated.Value(0));
   const rows = useMemo(

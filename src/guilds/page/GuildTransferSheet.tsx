@@ -71,7 +71,14 @@ export function GuildTransferSheet(props: Props) {
           : `You own ${guildName}. Pick who takes over, then you’ll leave. They’ll be able to edit or delete it and manage everyone.`}
       </Text>
       {areMany ? (
-        <SearchField value={query} onChange={setQuery} placeholder="Search members" clearable />
+        <SearchField
+          value={query}
+          onChange={setQuery}
+          placeholder="Search members"
+          clearable
+          autoCapitalize="none"
+          returnKeyType="done"
+        />
       ) : null}
       {isAlone ? null : (
         <Candidates

@@ -1,5 +1,5 @@
-import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
 import { createGate } from '../../lib/gate';
 import { joinForBonus } from '../../people/guildBonus/joinForBonus';
 import {
@@ -10,10 +10,12 @@ import {
   guildTransferError,
   orGone,
 } from '../../people/guilds/guildErrors';
+import type { GuildMetric } from '../../people/guilds/guildFigures';
 import {
   bansReading,
   canManage,
   expireGuild,
+  firstInvite,
   guildReading,
   leaderboardReading,
   membersReading,
@@ -78,6 +80,7 @@ export function useGuildPage(
 ) {
   const { guildId, viewerId, detail, members, leaderboard, badges } = readings;
   const bans = useReading(bansReading, canManage(role) ? guildId : null);
+  const first = useReading(firstInvite, canManage(role) && !invite ? guildId : null);
   const [wanted, show] = useState(firstView);
   const view = viewFor(role, wanted);
   if (view !== wanted) show(view);
@@ -91,6 +94,9 @@ export function useGuildPage(
   const [actionError, setActionError] = useState<string | null>(null);
   const [manageError, setManageError] = useState<string | null>(null);
   const [inTurn] = useState(() => createGate(1));
+  const [metric, setMetric] = useState<GuildMetric>('PnL');
+  // Whoever comes back finds the guild read anew.
+  useFocusEffect(useCallback(() => () => setActionError(null), []));
 
   /** Gives what went wrong, or null. */
   async function attempt(work: Work, textOf: (error: unknown) => string): Promise<string | null> {
@@ -151,7 +157,7 @@ export function useGuildPage(
     role,
     stats,
     viewerId,
-    inviteCode: invite?.code,
+    inviteCode: (invite ?? first.value)?.code,
     members: members.value,
     membersFailed: members.error !== undefined,
     leaderboard: leaderboard.value,
@@ -164,6 +170,8 @@ export function useGuildPage(
     deleting,
     actionError,
     manageError,
+    metric,
+    setMetric,
     transferring,
     toggleMembership,
     closeTransfer: () => setTransferring(false),

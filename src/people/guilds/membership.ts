@@ -19,13 +19,16 @@ export const guildList = createReading(
   { freshMs: 30_000 },
 );
 
-/** A guild and the viewer's place in it; whoever manages it gets a link to invite others with. */
-export const guildReading = createReading('guild', async (guildId: string) => {
-  const detail = await getGuild(guildId, GUILD_PAGE_WINDOW);
-  if (detail.invite || !canManage(detail.viewerRole)) return detail;
-  const created = await createGuildInvite(guildId).catch(() => null);
-  return { ...detail, invite: created?.invite };
-});
+/** A guild and the viewer's place in it. */
+export const guildReading = createReading('guild', (guildId: string) =>
+  getGuild(guildId, GUILD_PAGE_WINDOW),
+);
+/** For a guild that nobody has been invited to yet. */
+export const firstInvite = createReading(
+  'first guild invitation',
+  async (guildId: string) => (await createGuildInvite(guildId)).invite,
+  { steady: true },
+);
 
 export const membersReading = createReading(
   'guild members',
