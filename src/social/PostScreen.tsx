@@ -64,6 +64,7 @@ function PostView({ id }: { id: string }) {
         {...scroll}
         scrollY={scrollY}
         maintainVisibleContentPosition={KEEPS_PLACE}
+        paddingBottom={24}
         contentContainerStyle={styles.content}
       >
         {detail ? (
@@ -122,6 +123,6 @@ function useScrollToEnd() {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
   title: { fontSize: 20, lineHeight: 26 },
-  content: { padding: 12, paddingBottom: 24, gap: GAP },
+  content: { padding: 12, gap: GAP },
   error: { paddingHorizontal: 4, ...textStyles.bodySmall, color: colors.redText },
 });

@@ -5,6 +5,7 @@ import { useViewerId } from '../people/ownAccount';
 import { follows, useFollow } from '../people/useFollows';
 import { likes } from '../people/useLikes';
 import { shareText } from '../platform/share';
+import { isGone } from '../server/apiError';
 import { useLatest } from '../ui/useLatest';
 import { useReading } from '../ui/useReading';
 import { postReading } from './postPage';
@@ -34,9 +35,11 @@ export function usePostPage(id: string) {
         const { viewerId, readAt } = latest.current;
         const refusal = viewerId && (await likes.toggle(viewerId, item, readAt));
         if (!refusal) return null;
+        // The comment has been deleted, or the post.
+        if (isGone(refusal.cause)) void postReading.expire(id);
         return 'comment' in item ? refusal.text : 'Could not update your like. Try again.';
       }),
-    [attempt, latest],
+    [attempt, latest, id],
   );
 
   const isSharing = useRef(false);
@@ -76,7 +79,9 @@ export function usePostPage(id: string) {
     sharePost,
     refreshing,
     refresh() {
-      if (running.current === 0) again();
+      if (running.current > 0) return;
+      again();
+      followed.again();
     },
     /** Null while unknown, and for the viewer's own post. */
     following: follower && followed.value ? follow.follows : null,
