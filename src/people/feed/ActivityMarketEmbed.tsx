@@ -61,7 +61,7 @@ export function ActivityMarketEmbed({ market, side, venues = market.venues ?? []
         <View style={[styles.footer, { backgroundColor: theme.footer }]}>
           <View style={styles.tags}>
             {tags.map((tag) => (
-              <Text key={tag} numberOfLines={1} style={[styles.tag, { color: theme.title }]}>
+              <Text key={tag} numberOfLines={1} style={[styles.tag, { color: theme.label }]}>
                 {tag}
               </Text>
             ))}
@@ -96,10 +96,10 @@ function Outcome({ name, percent, fill, color, at, theme }: OutcomeProps) {
   return (
     <View style={styles.outcome}>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[styles.name, { color: theme.title }]}>
+        <Text numberOfLines={1} style={[styles.name, { color: theme.label }]}>
           {name}
         </Text>
-        <Text style={[styles.percent, { color: theme.title }]}>
+        <Text style={[styles.percent, { color: theme.label }]}>
           {typeof percent === 'number' ? `${percent}%` : percent}
         </Text>
       </View>

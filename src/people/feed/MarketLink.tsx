@@ -22,14 +22,18 @@ const spokenMarket = ({ title, outcomes }: ActivityEmbed, side?: string): string
   ].join(', ');
 
 /** The market that a card is about, which leads to its page. */
-export const MarketLink = ({ market, side, venues, onOpen }: Props) => (
-  <InteractionPressable
-    accessibilityRole="button"
-    accessibilityLabel="Open market"
-    accessibilityValue={{ text: spokenMarket(market, side) }}
-    feedback="opacity"
-    onPress={withHaptic(onOpen)}
-  >
-    <ActivityMarketEmbed market={market} side={side} venues={venues} />
-  </InteractionPressable>
-);
+export function MarketLink({ market, side, venues, onOpen }: Props) {
+  const embed = <ActivityMarketEmbed market={market} side={side} venues={venues} />;
+  if (!onOpen) return embed;
+  return (
+    <InteractionPressable
+      accessibilityRole="button"
+      accessibilityLabel="Open market"
+      accessibilityValue={{ text: spokenMarket(market, side) }}
+      feedback="opacity"
+      onPress={withHaptic(onOpen)}
+    >
+      {embed}
+    </InteractionPressable>
+  );
+}
