@@ -6,7 +6,7 @@ const quietly = (play: () => Promise<void>) => () => void play().catch(() => und
 export const haptics = {
   tap: quietly(() => Haptics.impactAsync(Haptics.ImpactFeedbackStyle.Light)),
   selection: quietly(() => Haptics.selectionAsync()),
-  /** A swipe that went all the way. */
+  /** A swipe that went all the way, or choices that count from now on. */
   confirm: quietly(() => Haptics.impactAsync(Haptics.ImpactFeedbackStyle.Heavy)),
   success: quietly(() => Haptics.notificationAsync(Haptics.NotificationFeedbackType.Success)),
   warning: quietly(() => Haptics.notificationAsync(Haptics.NotificationFeedbackType.Warning)),

@@ -22,6 +22,7 @@ export function RankCard({ rank: { n, topPct } }: { rank: WeeklyRank }) {
       <Text style={styles.text}>Top {topPct}% of traders</Text>
       <PillButton
         dark
+        chevron
         label="View leaderboard"
         onPress={() => router.push(`/community?tab=leaderboard&at=${Date.now()}`)}
         style={styles.button}

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '../platform/share';
 import { Cta } from '../ui/Cta';
+import { murnAssets } from '../ui/murnAssets';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import type { BreakdownRow } from './allocation';
 import { CashCard } from './CashCard';
@@ -57,7 +58,12 @@ export function StatsSection({
           </Text>
         </View>
       ) : null}
-      <Cta label="Share stats" disabled={!period.data} onPress={share} />
+      <Cta
+        label="Share stats"
+        icon={murnAssets.inIconShare}
+        disabled={!period.data}
+        onPress={share}
+      />
       {data?.rank ? <RankCard rank={data.rank} /> : null}
     </>
   );

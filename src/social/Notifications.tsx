@@ -58,6 +58,7 @@ export function Notifications() {
           skeleton={<NotificationsSkeleton />}
           failure="Could not load notifications"
           failureText="Please try again to check your inbox."
+          spokenRetry="Retry loading notifications"
         >
           {(sent) => (
             <EdgeScrollView

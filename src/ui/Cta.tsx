@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { FitText } from './FitText';
+import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { Spinner } from './Spinner';
 import { colors, textStyles } from './theme';
@@ -12,6 +13,7 @@ type Props = {
   /** Shows that work is under way; it does not stop presses, the caller guards those. */
   loading?: boolean;
   ghost?: boolean;
+  icon?: Picture;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -22,6 +24,7 @@ export function Cta({
   disabled = false,
   loading = false,
   ghost = false,
+  icon,
   style,
 }: Props) {
   return (
@@ -31,12 +34,25 @@ export function Cta({
       accessibilityRole="button"
       accessibilityState={{ disabled, busy: loading }}
       onPress={disabled ? undefined : withHaptic(onPress)}
-      style={[styles.pill, ghost && styles.ghost, disabled && styles.disabled, style]}
+      style={[
+        styles.pill,
+        icon ? styles.row : null,
+        ghost && styles.ghost,
+        disabled && styles.disabled,
+        style,
+      ]}
     >
       {loading ? (
         <Spinner color={ghost ? colors.textMid : colors.bg} style={styles.spinner} />
       ) : null}
-      <FitText style={[styles.label, loading && styles.besideSpinner, ghost && styles.ghostLabel]}>
+      {icon ? <Icon source={icon} size={20} color={colors.white} /> : null}
+      <FitText
+        style={[
+          styles.label,
+          icon ? styles.besideIcon : loading && styles.besideSpinner,
+          ghost && styles.ghostLabel,
+        ]}
+      >
         {label}
       </FitText>
     </InteractionPressable>
@@ -52,6 +68,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.primary,
   },
+  row: { paddingHorizontal: 16, flexDirection: 'row', gap: 8 },
   ghost: { backgroundColor: 'transparent' },
   disabled: { backgroundColor: colors.onDisabled },
   label: {
@@ -60,6 +77,7 @@ const styles = StyleSheet.create({
     ...textStyles.heading,
     color: colors.white,
   },
+  besideIcon: { flexShrink: 1, paddingHorizontal: 0 },
   besideSpinner: { paddingHorizontal: 40 },
   ghostLabel: { color: colors.textMid, textDecorationLine: 'underline' },
   spinner: { position: 'absolute', left: 16, top: 18 },

@@ -6,7 +6,7 @@ import { colors, textStyles } from './theme';
 type Props = {
   title: string;
   text?: string;
-  action?: { label: string; onPress: () => void };
+  action?: { label: string; spoken?: string; onPress: () => void };
   /** Stands in the middle of the page; otherwise it is a card among others. */
   fill?: boolean;
   /** Read out at once. */

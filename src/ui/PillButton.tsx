@@ -2,12 +2,15 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { FitText } from './FitText';
 import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
+import { murnAssets } from './murnAssets';
 import { colors, textStyles } from './theme';
 import { withHaptic } from './withHaptic';
 
 type Props = {
   label: string;
   icon?: Picture;
+  /** Says that it leads to another screen. */
+  chevron?: boolean;
   onPress?: () => void;
   dark?: boolean;
   /** Read out in place of the label. */
@@ -20,6 +23,7 @@ type Props = {
 export function PillButton({
   label,
   icon,
+  chevron = false,
   onPress,
   dark = false,
   spoken = label,
@@ -41,6 +45,7 @@ export function PillButton({
     >
       {icon ? <Icon source={icon} size={16} color={ink} /> : null}
       <FitText style={[styles.label, { color: ink }]}>{label}</FitText>
+      {chevron ? <Icon source={murnAssets.mIconChevronRight} size={16} color={ink} /> : null}
     </InteractionPressable>
   );
 }

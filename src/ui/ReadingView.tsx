@@ -12,6 +12,7 @@ type Props<Value> = {
   failureText?: string;
   /** On the button that tries again. */
   retry?: string;
+  spokenRetry?: string;
   /** Said in place of a value that holds nothing. */
   empty?: { title: string; text?: string; when: (value: Value) => boolean };
   /** For the body of a page, in place of a section. */
@@ -30,6 +31,7 @@ export function ReadingView<Value>({
   failure,
   failureText,
   retry = 'Try again',
+  spokenRetry,
   empty,
   fill = false,
   header,
@@ -41,7 +43,7 @@ export function ReadingView<Value>({
   const notice = { fill, style: noticeStyle };
   if (value === undefined) {
     if (error === undefined || busy) return skeleton;
-    const action = { label: retry, onPress: again };
+    const action = { label: retry, spoken: spokenRetry, onPress: again };
     return (
       <>
         {header}

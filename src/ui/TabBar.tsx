@@ -121,5 +121,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   cell: { flex: 1, borderRadius: 96, alignItems: 'center', justifyContent: 'center' },
-  selected: { backgroundColor: colors.alphaDark7 },
+  selected: { backgroundColor: 'rgba(29,41,61,0.07)' },
 });

@@ -27,6 +27,10 @@ export function FiltersSheet({ value = EMPTY_SEARCH_FILTERS, onClose, onApply }:
     setSort(null);
     setStatus(null);
   }
+  function apply() {
+    haptics.confirm();
+    onApply?.({ sort, status });
+  }
   return (
     <Sheet onClose={onClose} bodyStyle={styles.body}>
       <View style={styles.heading}>
@@ -66,7 +70,7 @@ export function FiltersSheet({ value = EMPTY_SEARCH_FILTERS, onClose, onApply }:
           Filters apply to the market results returned for this search.
         </Text>
       </View>
-      <Cta label="Apply" onPress={() => onApply?.({ sort, status })} />
+      <Cta label="Apply" onPress={apply} />
     </Sheet>
   );
 }
