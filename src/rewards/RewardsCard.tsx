@@ -56,6 +56,7 @@ export function RewardsCard({ rewards, children }: Props) {
         reading={rewards}
         skeleton={<RewardsSkeleton />}
         failure="Your rewards couldn’t be loaded."
+        noticeStyle={styles.notice}
       >
         {({ summary, cashOut }) => (
           <>
@@ -119,6 +120,7 @@ const RewardsSkeleton = () => (
 
 const styles = StyleSheet.create({
   card: { ...CARD_SURFACE, borderRadius: 28, backgroundColor: colors.white },
+  notice: { backgroundColor: colors.white },
   accrued: { padding: 16, gap: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },

@@ -101,7 +101,7 @@ function Figure({ value, label }: { value: string; label: string }) {
 }
 
 const styles = StyleSheet.create({
-  hero: { paddingHorizontal: 16, paddingTop: 16, alignItems: 'center', gap: 24 },
+  hero: { paddingHorizontal: 12, paddingTop: 16, alignItems: 'center', gap: 24 },
   identity: { alignSelf: 'stretch', alignItems: 'center', gap: 4 },
   name: {
     maxWidth: '100%',

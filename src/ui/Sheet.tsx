@@ -115,6 +115,7 @@ export function Sheet({
             )}
             {footer ? (
               <FooterBar
+                solid
                 note={footerNote}
                 tone="error"
                 snug={typing}

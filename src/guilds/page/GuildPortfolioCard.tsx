@@ -27,7 +27,7 @@ export const GuildPortfolioCard = ({ name, stats, avatarUri, onMirror }: Props) 
     <View {...unspoken} style={styles.sky}>
       <Image source={murnAssets.inRankSky} contentFit="cover" style={styles.picture} />
       <LinearGradient
-        colors={['rgba(249,245,241,0)', 'rgb(249,245,241)']}
+        colors={['rgba(243,244,246,0)', colors.neutral]}
         locations={[0.35, 1]}
         style={StyleSheet.absoluteFill}
       />
