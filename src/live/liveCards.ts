@@ -1,9 +1,10 @@
+import { isConditionId } from '../lib/conditionId';
 import { sameText } from '../lib/sameText';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import type { LivePriceState } from './heldPrices';
 import { boundedLiveConditionIds } from './ids';
 import type { LiveStatus } from './priceFollower';
-import type { LiveQuote } from './quotes';
+import { type LiveQuote, yesQuote } from './quotes';
 
 export type LivePriceFields = {
   /** The leading outcomes show catalog prices. */
@@ -15,10 +16,10 @@ export type LivePriceFields = {
   liveDecided?: string;
 };
 
-const SUB_MARKET_SIDES = ['Yes', 'No'];
-
 /** Each outcome of such a market is a Yes/No market of its own, and has its own price. */
-const isMultiMarketEvent = ({ event }: MarketSummary) => (event?.marketCount ?? 0) > 1;
+const isMultiMarketEvent = ({ event, kind, outcomes }: MarketSummary) =>
+  (event?.marketCount ?? 0) > 1 ||
+  (kind === 'multi' && outcomes.some(({ id }) => isConditionId(id)));
 
 const leadingOutcomes = (outcomes: readonly MarketOutcome[]) =>
   [...outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0)).slice(0, 2);
@@ -38,28 +39,24 @@ export function followedByCards(cards: readonly MarketSummary[]): string[] {
   return boundedLiveConditionIds([...leading, ...rest]);
 }
 
-export function outcomeNamesOfCards(cards: readonly MarketSummary[]): Map<string, string[]> {
-  const names = new Map<string, string[]>();
-  for (const card of cards) {
-    const own = card.outcomes.map(({ name }) => name);
-    names.set(card.conditionId.toLowerCase(), own);
-    if (!isMultiMarketEvent(card)) continue;
-    for (const id of idsOf(card.outcomes)) names.set(id.toLowerCase(), SUB_MARKET_SIDES);
-  }
-  return names;
-}
+export const outcomeNamesOfCards = (cards: readonly MarketSummary[]) =>
+  new Map(
+    cards.map(({ conditionId, outcomes }) => [
+      conditionId.toLowerCase(),
+      outcomes.map(({ name }) => name),
+    ]),
+  );
 
 function quoteOf(
   card: MarketSummary,
   outcome: MarketOutcome,
   { prices }: LivePriceState,
 ): LiveQuote | undefined {
-  if (!isMultiMarketEvent(card)) {
-    const quotes = prices.get(card.conditionId.toLowerCase());
-    return quotes?.find(({ name }) => sameText(name, outcome.name));
+  if (isMultiMarketEvent(card)) {
+    return outcome.id ? yesQuote(prices.get(outcome.id.toLowerCase())) : undefined;
   }
-  const quotes = outcome.id ? prices.get(outcome.id.toLowerCase()) : undefined;
-  return quotes?.find(({ name }) => /^(?:yes|up)$/i.test(name)) ?? quotes?.[0];
+  const quotes = prices.get(card.conditionId.toLowerCase());
+  return quotes?.find(({ name }) => sameText(name, outcome.name));
 }
 
 /** The card with its live prices; the very same record when there is nothing to add. */

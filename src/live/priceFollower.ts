@@ -92,6 +92,8 @@ export function createPriceFollower({
     if (!entry || !isFresh(entry.observed.expiresAt, clock.now())) return blank;
     const { kind, observed, outs, trade } = entry;
     if (trade && !takesTrades(id)) return blank;
+    const quotes = trade ? tradeOutcomes(trade, namesOf(id)) : outs;
+    if (quotes.length === 0) return blank;
     return {
       ...blank,
       kind,
@@ -99,7 +101,7 @@ export function createPriceFollower({
       expiresAt: observed.expiresAt,
       bookUntil: kind === 'book' ? observed.priorityUntil : 0,
       tradesUntil: kind === 'trades' ? observed.priorityUntil : 0,
-      quotes: trade ? tradeOutcomes(trade, namesOf(id)) : outs,
+      quotes,
       book: kind === 'book' ? { quotes: outs, until: observed.expiresAt } : null,
     };
   }
@@ -184,10 +186,10 @@ export function createPriceFollower({
   function takeTrade(market: Followed, payload: unknown): void {
     if (!takesTrades(market.id)) return;
     const trade = readTradeUpdate(payload);
-    const observed = trade && observe(market, 'trades', trade.ts);
+    const outs = trade ? tradeOutcomes(trade, namesOf(market.id)) : [];
+    const observed = trade && outs.length > 0 && observe(market, 'trades', trade.ts);
     if (!observed || hasPriority(market.bookUntil, clock.now())) return;
     market.tradesUntil = observed.priorityUntil;
-    const outs = tradeOutcomes(trade, namesOf(market.id));
     accept(market, { kind: 'trades', observed, outs, trade });
   }
 

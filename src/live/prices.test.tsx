@@ -245,13 +245,36 @@ test('events follow the two leading outcomes of each card first, up to 80', () =
   unmount();
 });
 
-test('a screen that comes back shows what it had for 5 s, then only what is live', () => {
+test('answers of one name each have the price of their own market, and never that of its “No”', () => {
+  const outcomes = [2001, 2002, 2003].map((at) => ({
+    id: idOf(at),
+    name: 'Smith',
+    probability: 0.1,
+    priceCents: 10,
+  }));
+  const { result, unmount } = renderHook(() =>
+    useLiveCards([card(1, { kind: 'multi', outcomes })]),
+  );
+  act(() => mockServer.welcome());
+  sayBook(2001, 0.3);
+  sayBook(2002, 0.4);
+  const data = { ts: serverNow(), conditionId: idOf(2003), outcomes: [side('No', { mid: 0.9 })] };
+  mockServer.say({ topic: `book:${idOf(2003)}`, data });
+  pass(100);
+  expect(result.current[0]?.outcomes.map(({ probability }) => probability)).toEqual([
+    0.3, 0.4, 0.1,
+  ]);
+  unmount();
+});
+
+test('a screen that comes back shows what it had for 5 s, then only what is live', async () => {
   const { first, chance, rerender, unmount } = showCards([card(1)]);
   act(() => mockServer.welcome());
   sayBook(1, 0.7);
   pass(100);
   mockFocused = false;
   rerender({});
+  await act(async () => {});
   expect(mockServer.sockets[0]?.open).toBe(false);
   pass(60_000);
   expect(chance()).toBe(0.7);

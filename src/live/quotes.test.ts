@@ -1,5 +1,5 @@
 import { bookOutcomes, decidedBookSide, tradeOutcomes } from './quotes';
-import { readBookUpdate } from './updates';
+import { readBookUpdate, readTradeUpdate } from './updates';
 
 const empty = { bid: null, ask: null, mid: null, lastTrade: null };
 const book = (...sides: object[]) => ({
@@ -31,10 +31,19 @@ test.each([
   [{ outcome: 'No', outcomeIndex: 1, probability: 0.62 }, ['Yes', 'No'], { Yes: 0.62, No: 0.38 }],
   [{ outcome: 'Up', outcomeIndex: 0, probability: 0.4 }, [], { Up: 0.4 }],
   [{ outcome: 'No', outcomeIndex: 1, probability: 0.4 }, [], { Yes: 0.4 }],
-  [{ probability: 0.1234 }, ['Lakers', 'Heat'], { Lakers: 0.1234, Heat: 0.877 }],
+  [
+    { outcome: 'Heat', outcomeIndex: 1, probability: 0.1234 },
+    ['Lakers', 'Heat'],
+    { Lakers: 0.1234, Heat: 0.877 },
+  ],
+  [{ outcome: 'Over 2.5', outcomeIndex: 0, probability: 0.8 }, ['Yes', 'No'], {}],
 ])('a trade prices the first outcome, whichever side traded: %j', (trade, names, prices) => {
   const quotes = tradeOutcomes({ ts: 1, ...trade }, names);
   expect(Object.fromEntries(quotes.map(({ name, price }) => [name, price]))).toEqual(prices);
+});
+
+test('a trade that doesn’t say which outcome it was tells nothing', () => {
+  expect(readTradeUpdate({ ts: 1, outcome: 'Yes', probability: 0.8 })).toBeNull();
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { sameText } from '../lib/sameText';
 import type { BookUpdate, TradeUpdate } from './updates';
 
 /** One outcome's live price; lists are in outcome order and replaced whole, never edited. */
@@ -37,10 +38,12 @@ export function decidedBookSide({ outcomes }: BookUpdate): string | null {
   return hasWon(second) && hasLost(first) ? second.name : null;
 }
 
+/** None where the trade is of no known outcome: its price could be that of any. */
 export function tradeOutcomes(
   { probability, outcome = '', outcomeIndex }: TradeUpdate,
   names: readonly string[],
 ): LiveQuote[] {
+  if (names.length > 0 && !names.some((name) => sameText(name, outcome))) return [];
   const nameBeside = (taken: string) =>
     names.find((name) => name.toLowerCase() !== taken.toLowerCase());
   const first = outcomeIndex === 0 && outcome ? outcome : (nameBeside(outcome) ?? 'Yes');
@@ -51,6 +54,15 @@ export function tradeOutcomes(
   }
   return quotes;
 }
+
+const isYesSide = ({ name }: { name: string }) =>
+  /^\s*(?:yes|up|o(?:ver)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
+export const isNoSide = ({ name }: { name: string }) =>
+  /^\s*(?:no|down|u(?:nder)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
+
+/** What tells the chance of an outcome that is a market of its own; "No" never does. */
+export const yesQuote = <Quote extends { name: string }>(quotes: readonly Quote[] | undefined) =>
+  quotes?.find(isYesSide) ?? quotes?.find((quote) => !isNoSide(quote));
 
 export function sameQuotes(
   a: readonly LiveQuote[] | null | undefined,

@@ -64,3 +64,11 @@ test('a rung takes the sides of its own market, whatever they are called', () =>
     noPrice: '30¢',
   });
 });
+
+test('what “No” costs is never the chance of a rung', () => {
+  const quotes = () => [{ name: 'No', price: 0.9, ask: 0.91 }];
+  const [row] = ladder.outcomes;
+  expect(withLivePrices(ladder, live({ quotes, freshBookQuotes: quotes })).outcomes).toEqual([
+    { ...row, noPrice: '91¢' },
+  ]);
+});

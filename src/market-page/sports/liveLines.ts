@@ -1,5 +1,5 @@
 import { sameText } from '../../lib/sameText';
-import type { LiveQuote } from '../../live/quotes';
+import { isNoSide, type LiveQuote, yesQuote } from '../../live/quotes';
 import { buyLabel, centsText, chanceText } from '../chanceText';
 import type { MarketPageOutcome, MarketPageView } from '../pageView';
 
@@ -14,11 +14,6 @@ export type LiveLines = {
 };
 
 type Asks = { yes?: number | null; no?: number | null };
-
-const isYesSide = ({ name }: { name: string }) =>
-  /^\s*(?:yes|up|o(?:ver)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
-const isNoSide = ({ name }: { name: string }) =>
-  /^\s*(?:no|down|u(?:nder)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
 
 /** The one entry of that name; two that share it can't be told apart. */
 function onlyNamed<Entry extends { name: string }>(
@@ -43,11 +38,10 @@ function livePriceOf(
 ): { chance?: number; asks: Asks } {
   const { id, name } = row;
   if (id) {
-    const quotes = live.quotes(id);
     const book = live.freshBookQuotes(id);
     return {
-      chance: (quotes?.find(isYesSide) ?? quotes?.[0])?.price,
-      asks: { yes: (book?.find(isYesSide) ?? book?.[0])?.ask, no: book?.find(isNoSide)?.ask },
+      chance: yesQuote(live.quotes(id))?.price,
+      asks: { yes: yesQuote(book)?.ask, no: book?.find(isNoSide)?.ask },
     };
   }
   if (name === '—' || onlyNamed(outcomes, name) !== row) return { asks: {} };
