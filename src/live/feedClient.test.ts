@@ -48,6 +48,32 @@ test('topics are told after the welcome, once per turn, and taken back before th
   expect(server.sockets).toHaveLength(1);
 });
 
+test('a list that takes up other topics keeps the socket, and waits as long before the next', async () => {
+  const { server, feed } = setUp();
+  let stop = feed.on('book:a', () => {});
+  const takeUp = async (topic: string) => {
+    stop();
+    stop = feed.on(topic, () => {});
+    await turn();
+  };
+  server.welcome();
+  await takeUp('book:b');
+  expect(server.sent().slice(1)).toEqual([
+    { action: 'unsubscribe', topics: ['book:a'] },
+    { action: 'subscribe', topics: ['book:b'] },
+  ]);
+  server.drop();
+  await takeUp('book:c');
+  expect(server.sockets).toHaveLength(1);
+  jest.advanceTimersByTime(1_000);
+  server.drop();
+  await takeUp('book:d');
+  jest.advanceTimersByTime(1_999);
+  expect(server.sockets).toHaveLength(2);
+  jest.advanceTimersByTime(1);
+  expect(server.sockets).toHaveLength(3);
+});
+
 test('only sound frames after the welcome reach the listeners of their topic', () => {
   const { server, feed, noteServerTime } = setUp();
   const heard = jest.fn();

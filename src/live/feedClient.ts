@@ -35,7 +35,6 @@ type Connection = {
   startedAt: number;
   welcomed: boolean;
   sentTopics: Set<string>;
-  syncQueued: boolean;
   pingSentAt: number;
   /** Ends the wait for the open socket, then the wait for the welcome. */
   stopDeadline: () => void;
@@ -61,6 +60,7 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
   let connection: Connection | null = null;
   let stopReconnect: (() => void) | null = null;
   let attempt = 0;
+  let syncQueued = false;
 
   function connect(): void {
     if (connection || stopReconnect || listeners.size === 0) return;
@@ -75,7 +75,6 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
       startedAt,
       welcomed: false,
       sentTopics: new Set(),
-      syncQueued: false,
       pingSentAt: 0,
       stopDeadline: clock.after(CONNECT_MS, () => fail(opening, 'connect_timeout')),
       stopHeartbeat: () => {},
@@ -168,14 +167,14 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
     to.sentTopics = new Set(listeners.keys());
   }
 
-  /** All changes of one turn go out together. */
+  /** All changes of one turn go out together: a list that takes up others keeps the socket. */
   function scheduleTopics(): void {
-    const to = connection;
-    if (!to || to.syncQueued) return;
-    to.syncQueued = true;
+    if (syncQueued) return;
+    syncQueued = true;
     queueMicrotask(() => {
-      to.syncQueued = false;
-      flushTopics(to);
+      syncQueued = false;
+      if (connection) flushTopics(connection);
+      if (listeners.size === 0) teardown();
     });
   }
 
@@ -227,9 +226,7 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
       hearing.delete(listener);
       if (hearing.size > 0) return;
       listeners.delete(topic);
-      if (listeners.size > 0) return scheduleTopics();
-      if (connection) flushTopics(connection);
-      teardown();
+      scheduleTopics();
     };
   }
 

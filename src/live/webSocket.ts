@@ -13,7 +13,8 @@ export function openWebSocket(
     isOpen: () => socket.readyState === WebSocket.OPEN,
     send: (text) => socket.send(text),
     close() {
-      socket.onopen = null;
+      // Android can't close one that is still connecting.
+      socket.onopen = () => socket.close();
       socket.onmessage = null;
       socket.onclose = null;
       socket.onerror = null;
