@@ -14,9 +14,13 @@ async function middleOf(thing: Locator) {
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-async function reviewWithdrawal(page: Page) {
+async function giveWithdrawalAmount(page: Page) {
   await page.getByLabel('Withdrawal amount').fill('5');
   await control(page, 'Continue').click();
+}
+
+async function reviewWithdrawal(page: Page) {
+  await giveWithdrawalAmount(page);
   await page.getByLabel('Destination address').fill(ADDRESS);
   await control(page, 'Review').click();
 }
@@ -43,6 +47,7 @@ const CASES: readonly Case[] = [
   { at: '/community?tab=guilds', twice: 'Create a guild', brings: 'Create Guild' },
   { at: '/community?tab=referrals', twice: 'Learn more', brings: 'Got it' },
   { at: '/profile', twice: 'Change your code', brings: /^Save$/ },
+  { at: '/withdraw', before: giveWithdrawalAmount, twice: 'Back', brings: 'Withdrawal amount' },
   { at: '/withdraw', before: reviewWithdrawal, twice: /^Withdraw \$/, brings: 'Sending your USDC' },
   { at: '/insights', twice: /Change period$/, brings: 'Past day' },
   { at: '/u/gridline', twice: /^Follow/, brings: /^Unfollow/, changes: 1 },

@@ -6,7 +6,7 @@ test.each([
   ['a quick one, on what has come there', { thing: 'Confirm', timestamp: 300 }, false],
   ['a quick one, on the same thing', { thing: 'Like', timestamp: 300 }, true],
   ['a slow one', { thing: 'Confirm', timestamp: 501 }, true],
-  ['a quick one elsewhere', { thing: 'Confirm', timestamp: 300, pageY: 644 }, true],
+  ['a quick one on the control beside it', { thing: 'Confirm', timestamp: 300, pageX: 222 }, true],
 ])('a second tap: %s', (_name, { thing, ...touch }, isMeant) => {
   const taps = createTaps(() => 0);
   taps.begin('Like', { ...SPOT, timestamp: 0 }).end(100);

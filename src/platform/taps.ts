@@ -11,7 +11,8 @@ export type Tap = {
 };
 
 const SOON_MS = 400;
-const SAME_SPOT = 30;
+/** Half the smallest control: a tap any further away is clearly on another one. */
+const SAME_SPOT = 22;
 
 /**
  * People tap twice. A quick second tap in one place is for what was tapped first: whatever has come
@@ -30,7 +31,7 @@ export function createTaps(now: () => number) {
     begin(thing: string, { timestamp, pageX, pageY }: Touch): Tap {
       const isSecond = last
         ? timestamp - last.timestamp <= SOON_MS &&
-          Math.hypot(pageX - last.pageX, pageY - last.pageY) <= SAME_SPOT
+          Math.hypot(pageX - last.pageX, pageY - last.pageY) < SAME_SPOT
         : restsIn() > 0;
       const first = isSecond ? (last?.thing ?? '') : thing;
       // On a control that is busy it ends in no press, and a third one is for the first thing too.

@@ -6,6 +6,7 @@ import { withHaptic } from './withHaptic';
 type Props = {
   icon: Picture;
   onPress?: () => void;
+  job?: InteractionPressableProps['job'];
   accessibilityLabel?: string;
   busy?: boolean;
   disabled?: boolean;
@@ -20,6 +21,7 @@ const LEAST_TARGET = 44;
 export function IconButton({
   icon,
   onPress,
+  job,
   accessibilityLabel,
   busy = false,
   disabled,
@@ -35,6 +37,7 @@ export function IconButton({
       accessibilityState={{ busy }}
       disabled={disabled}
       hitSlop={hitSlop}
+      job={job}
       onPress={withHaptic(onPress)}
       style={[styles.button, { width: size, height: size }, style]}
     >

@@ -45,6 +45,7 @@ export function WizardChrome({
         {onBack ? (
           <InteractionPressable
             accessibilityLabel="Back"
+            job={`${progress}`}
             hitSlop={12}
             onPress={withHaptic(onBack)}
             style={styles.slot}

@@ -73,7 +73,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
         {isMaking ? null : <SharingCover isShared={progress === 'shared'} />}
         {progress === 'shared' || studio.isWriting ? null : (
           <View style={styles.tools}>
-            <Tool icon={murnAssets.studioBack} label="Back" onPress={leave} />
+            <Tool icon={murnAssets.studioBack} label="Back" job={progress} onPress={leave} />
             {isMaking ? (
               <>
                 <View style={styles.gap} />
@@ -113,14 +113,15 @@ const LEAVING = { title: 'Discard this story?', message: 'What you made of it wi
 const DISCARD = { label: 'Discard', tone: 'destructive' } as const;
 const STAY = { label: 'Keep editing' };
 
-type ToolProps = { icon: number; label: string; onPress: () => void };
+type ToolProps = { icon: number; label: string; job?: string; onPress: () => void };
 
-const Tool = ({ icon, label, onPress }: ToolProps) => (
+const Tool = ({ icon, label, job, onPress }: ToolProps) => (
   <IconButton
     icon={icon}
     accessibilityLabel={label}
     size={44}
     iconSize={24}
+    job={job}
     onPress={onPress}
     style={styles.tool}
   />
