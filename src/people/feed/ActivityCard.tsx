@@ -61,56 +61,75 @@ type Props = {
 
 /** Drawn again only for what it shows. */
 export const ActivityCard = memo(function ActivityCard({ post, onPress, moderation }: Props) {
-  const { author, avatarUri, avatarArt, badge, sub, date, verb, body, market } = post;
+  const { market, onOpenMarket, ...told } = post;
   return (
     <ModeratedContent authorId={moderation?.authorId}>
       <FeedCard onPress={onPress}>
         <View style={styles.content}>
-          <PostHead
-            author={author}
-            avatar={<BalloonAvatar art={avatarArt} photoUri={avatarUri} />}
-            badge={badge}
-            stats={sub}
-            date={date}
-            moderation={moderation}
-            onOpenAuthor={post.onOpenAuthor}
-            onFollow={post.onFollow}
-          />
-          {verb ? <DealLine action={verb} side={post.pill} sideChip size={post.size} /> : null}
-          {body ? <Text style={styles.body}>{body}</Text> : null}
+          <Head post={told} moderation={moderation} />
           {market ? (
             <MarketLink
               market={market}
               side={post.pill ? undefined : market.tradedMarket}
               venues={post.venues}
-              onOpen={post.onOpenMarket}
+              onOpen={onOpenMarket}
             />
           ) : null}
         </View>
-        <View style={styles.foot}>
-          <LikeButton
-            what="post"
-            likes={post.likes}
-            liked={post.liked}
-            likeFeedback={post.likeFeedback}
-            busy={post.likeBusy}
-            onLike={post.onLike}
-          />
-          <ActionButton
-            icon={murnAssets.co2Bubble}
-            label="Comment on post"
-            count={post.replies}
-            onPress={post.onReply}
-          />
-          <ActionButton icon={murnAssets.co2Copy} label="Copy post link" onPress={post.onCopy} />
-          <ActionButton icon={murnAssets.co2Share} label="Share post" onPress={post.onShare} />
-          <Text style={actionStyles.age}>{post.age}</Text>
-        </View>
+        <Foot post={told} />
         <CardError text={post.error} />
       </FeedCard>
     </ModeratedContent>
   );
 }, sameValue);
+
+// Apart from the market, so that its prices draw nothing else again.
+type Told = { post: Omit<ActivityCardModel, 'market' | 'onOpenMarket'> };
+
+const Head = memo(function Head({ post, moderation }: Told & Pick<Props, 'moderation'>) {
+  const { author, avatarUri, avatarArt, badge, sub, date, verb, body } = post;
+  return (
+    <>
+      <PostHead
+        author={author}
+        avatar={<BalloonAvatar art={avatarArt} photoUri={avatarUri} />}
+        badge={badge}
+        stats={sub}
+        date={date}
+        moderation={moderation}
+        onOpenAuthor={post.onOpenAuthor}
+        onFollow={post.onFollow}
+      />
+      {verb ? <DealLine action={verb} side={post.pill} sideChip size={post.size} /> : null}
+      {body ? <Text style={styles.body}>{body}</Text> : null}
+    </>
+  );
+}, sameValue);
+
+const Foot = memo(
+  ({ post }: Told) => (
+    <View style={styles.foot}>
+      <LikeButton
+        what="post"
+        likes={post.likes}
+        liked={post.liked}
+        likeFeedback={post.likeFeedback}
+        busy={post.likeBusy}
+        onLike={post.onLike}
+      />
+      <ActionButton
+        icon={murnAssets.co2Bubble}
+        label="Comment on post"
+        count={post.replies}
+        onPress={post.onReply}
+      />
+      <ActionButton icon={murnAssets.co2Copy} label="Copy post link" onPress={post.onCopy} />
+      <ActionButton icon={murnAssets.co2Share} label="Share post" onPress={post.onShare} />
+      <Text style={actionStyles.age}>{post.age}</Text>
+    </View>
+  ),
+  sameValue,
+);
 
 export function ActivityCardSkeleton() {
   return (

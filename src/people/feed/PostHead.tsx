@@ -36,9 +36,7 @@ export function PostHead(props: Props) {
   );
   return (
     <View style={styles.row}>
-      <InteractionPressable {...opener} disabled={!onOpenAuthor}>
-        {avatar}
-      </InteractionPressable>
+      {onOpenAuthor ? <InteractionPressable {...opener}>{avatar}</InteractionPressable> : avatar}
       <View style={styles.texts}>
         <View style={styles.line}>
           {onOpenAuthor ? (

@@ -26,45 +26,49 @@ type Props = {
 export const TradePost = memo(function TradePost({ post, moderation, onPress, style }: Props) {
   const { isBlocked } = useModerationSlot();
   if (moderation && isBlocked(moderation.authorId)) return null;
-  const { action, side, sideChip, size, market, venues, likes, replies, age } = post;
-  const note = post.note?.trim();
+  const { market, ...told } = post;
   return (
     <FeedCard onPress={onPress} style={style}>
       <View style={styles.content}>
-        <PostHead {...post} moderation={moderation} avatar={<UserAvatar uri={post.avatarUri} />} />
-        {note ? <Text style={styles.note}>{note}</Text> : null}
-        <DealLine
-          action={action}
-          side={side}
-          sideChip={sideChip}
-          size={size}
-          style={[styles.deal, note && styles.underNote]}
-        />
+        <Head post={told} moderation={moderation} />
         {market.title || market.outcomes.length > 0 ? (
           <View style={styles.market}>
             <MarketLink
               market={market}
-              side={sideChip ? undefined : market.tradedMarket}
-              venues={venues}
+              side={post.sideChip ? undefined : market.tradedMarket}
+              venues={post.venues}
               onOpen={post.onOpenMarket}
             />
           </View>
         ) : null}
       </View>
-      <ActionRow
-        likes={likes}
-        replies={replies}
-        age={age}
-        liked={post.liked}
-        likeFeedback={post.likeFeedback}
-        onLike={post.onLike}
-        onReply={post.onReply}
-        onShare={post.onShare}
-      />
+      <Foot post={told} />
       <CardError text={post.error} />
     </FeedCard>
   );
 }, sameValue);
+
+// Apart from the market, so that its prices draw nothing else again.
+type Told = { post: Omit<TradePostModel, 'market'> };
+
+const Head = memo(function Head({ post, moderation }: Told & Pick<Props, 'moderation'>) {
+  const note = post.note?.trim();
+  return (
+    <>
+      <PostHead {...post} moderation={moderation} avatar={<UserAvatar uri={post.avatarUri} />} />
+      {note ? <Text style={styles.note}>{note}</Text> : null}
+      <DealLine
+        action={post.action}
+        side={post.side}
+        sideChip={post.sideChip}
+        size={post.size}
+        style={[styles.deal, note && styles.underNote]}
+      />
+    </>
+  );
+}, sameValue);
+
+const Foot = memo(({ post }: Told) => <ActionRow {...post} />, sameValue);
 
 export function TradePostSkeleton({ style }: { style?: StyleProp<ViewStyle> }) {
   return (

@@ -1,6 +1,9 @@
-import { render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
 import type { ActivityEmbed } from '../../markets/types';
 import { ActivityCard } from './ActivityCard';
+import { FeedCard } from './FeedCard';
+import { PostHead } from './PostHead';
 import { TradePost } from './TradePost';
 
 jest.mock('../../ui/Image', () => ({ Image: () => null }));
@@ -30,4 +33,15 @@ test.each([
 ])('%s names once which side of a match it is about', (_, shown, times) => {
   render(shown);
   expect(screen.queryAllByText('Juventus')).toHaveLength(times);
+});
+
+test('a press on a face that opens nobody is for the card', () => {
+  const open = jest.fn();
+  render(
+    <FeedCard onPress={open}>
+      <PostHead author="anna" avatar={<Text>face</Text>} date="" />
+    </FeedCard>,
+  );
+  fireEvent.press(screen.getByText('face'));
+  expect(open).toHaveBeenCalled();
 });
