@@ -1,8 +1,30 @@
 import { act, waitFor } from '@testing-library/react-native';
+import { openAuthSessionAsync, WebBrowserResultType } from 'expo-web-browser';
 import { answers, keepSession, openKit } from './fakeSignInService';
+
+jest.mock('expo-web-browser', () => ({
+  ...jest.requireActual('expo-web-browser'),
+  openAuthSessionAsync: jest.fn(),
+}));
+jest.mock('expo-linking', () => ({
+  ...jest.requireActual('expo-linking'),
+  createURL: (path: string) => `murn://${path}`,
+}));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
+
+test('closing the page of an outside account is no failure', async () => {
+  answers['oauth/init'] = () => ({ url: 'https://accounts.test/' });
+  const kit = await openKit();
+  const login = () => act(() => kit.current.loginWithOAuth('google'));
+  jest.mocked(openAuthSessionAsync).mockResolvedValue({ type: WebBrowserResultType.DISMISS });
+  await login();
+  expect(openAuthSessionAsync).toHaveBeenCalled();
+  expect(kit.current.user).toBeNull();
+  jest.mocked(openAuthSessionAsync).mockRejectedValue(new Error('No browser'));
+  await expect(login()).rejects.toThrow();
+});
 
 test('a stored session opens the app, and can be left while the kit’s wallet page is silent', async () => {
   keepSession('anna');
