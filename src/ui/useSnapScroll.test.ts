@@ -1,5 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
-import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
 import { useSnapScroll } from './useSnapScroll';
 
 const at = (x: number, targetX?: number) =>
@@ -23,4 +23,21 @@ test.each([
   stripProps.onScrollEndDrag(at(90, target));
   stripProps.onMomentumScrollEnd(at(200));
   expect(onRest.mock.calls).toEqual(chosen);
+});
+
+test('a strip goes on to its place once there is room for it, unless a finger moves it', () => {
+  const { result } = renderHook(() =>
+    useSnapScroll({ offsets: [0, 100, 200], onNearest: jest.fn() }),
+  );
+  const { stripProps, glideTo } = result.current;
+  const scrollTo = jest.fn();
+  stripProps.ref.current = { scrollTo } as unknown as ScrollView;
+  glideTo(2);
+  stripProps.onContentSizeChange();
+  stripProps.onScrollBeginDrag();
+  stripProps.onContentSizeChange();
+  expect(scrollTo.mock.calls).toEqual([
+    [{ x: 200, animated: true }],
+    [{ x: 200, animated: false }],
+  ]);
 });

@@ -49,14 +49,16 @@ export function useSnapScroll(options: Options) {
 
   const { glideTo, handlers } = useMemo(() => {
     const placeAt = (x: number) => nearestPlace(latest.current.offsets, x);
+    const offsetOf = (place: number) => latest.current.offsets[place] ?? 0;
     const rest = (x: number) => {
       if (target.current === null) latest.current.onRest?.(placeAt(x));
     };
+    const glideTo = (place: number, animated = true) => {
+      target.current = place;
+      ref.current?.scrollTo({ x: offsetOf(place), animated });
+    };
     return {
-      glideTo(place: number, animated = true) {
-        target.current = place;
-        ref.current?.scrollTo({ x: latest.current.offsets[place] ?? 0, animated });
-      },
+      glideTo,
       handlers: {
         onScroll: Animated.event([{ nativeEvent: { contentOffset: { x: scrollX } } }], {
           useNativeDriver: nativeDriver,
@@ -64,7 +66,7 @@ export function useSnapScroll(options: Options) {
             const { x } = nativeEvent.contentOffset;
             const place = placeAt(x);
             if (target.current === null) latest.current.onNearest(place);
-            else if (place === target.current) target.current = null;
+            else if (Math.abs(x - offsetOf(target.current)) < 1) target.current = null;
             if (!isBrowser) return;
             clearTimeout(still.current);
             still.current = setTimeout(() => {
@@ -74,6 +76,10 @@ export function useSnapScroll(options: Options) {
             }, STILL_MS);
           },
         }),
+        // Android scrolls before it draws the room that the place may need.
+        onContentSizeChange() {
+          if (target.current !== null) glideTo(target.current, false);
+        },
         onScrollBeginDrag() {
           target.current = null;
         },
