@@ -25,7 +25,7 @@ export function PausedNotice({ label: given, hasPoints, live }: PausedProps) {
 
 type BusyProps = { label: string | undefined; loading: boolean; hasPoints: boolean };
 
-/** For screen readers: what shows on screen are the lines themselves. */
+/** For screen readers, which leave out what has no opacity: on screen it is empty. */
 export function BusyIndicator({ label, loading, hasPoints }: BusyProps) {
   const loadingText = hasPoints ? 'Loading more price history' : 'Loading price history';
   return (
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   },
   activity: { ...textStyles.footnote, ...text, lineHeight: 16 },
   note: { ...textStyles.tiny, ...text },
-  busy: { position: 'absolute', width: 1, height: 1, opacity: 0, pointerEvents: 'none' },
+  busy: { position: 'absolute', width: 1, height: 1, pointerEvents: 'none' },
   message: {
     ...textStyles.caption,
     ...text,

@@ -70,12 +70,13 @@ export function ChartReference({ chart, size, value, label, moves }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // No height of its own: whatever stands in it is centred on the value.
+  // Centred on the value. Without a height, a phone would give its text none either.
   row: {
     position: 'absolute',
     left: 0,
     right: 0,
-    height: 0,
+    height: CHIP_HEIGHT,
+    marginTop: -CHIP_HEIGHT / 2,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
@@ -92,7 +93,6 @@ const styles = StyleSheet.create({
   cryptoLine: { flex: 1, height: 1, backgroundColor: colors.textHigh },
   cryptoChip: {
     position: 'absolute',
-    top: -CHIP_HEIGHT / 2,
     height: CHIP_HEIGHT,
     borderRadius: 8,
     paddingHorizontal: 4,

@@ -49,11 +49,18 @@ export function MotionCollapse({ open, children }: Props) {
         ]
       }
     >
-      <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      <View
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        // In the flow of a box without height, a phone measures it as 0.
+        style={moving && styles.detached}
+      >
         {typeof children === 'function' ? children() : children}
       </View>
     </Animated.View>
   );
 }
 
-const styles = StyleSheet.create({ moving: { overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  moving: { overflow: 'hidden' },
+  detached: { position: 'absolute', top: 0, left: 0, right: 0 },
+});

@@ -105,9 +105,11 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     backgroundColor: colors.white,
   },
-  wash: { flex: 1, justifyContent: 'flex-end', padding: 12, borderRadius: 19, overflow: 'hidden' },
+  // Without a padding, of which a phone takes no share when it places the art.
+  wash: { flex: 1, justifyContent: 'flex-end', borderRadius: 19, overflow: 'hidden' },
   // Keeps its edge where the art reaches under it.
   label: {
+    margin: 12,
     textShadowColor: colors.white,
     textShadowRadius: 6,
     textShadowOffset: { width: 0, height: 0 },
