@@ -13,6 +13,7 @@ import { authorName } from './postText';
 import type { Comments } from './useComments';
 
 const LONGEST_COMMENT = 1000;
+const GAP = 8;
 const ROOM_BELOW = 12;
 
 type Props = { comments: Comments; onSent: () => void };
@@ -83,7 +84,7 @@ const styles = StyleSheet.create({
   bar: {
     paddingTop: 10,
     paddingHorizontal: 12,
-    gap: 8,
+    gap: GAP,
     borderTopWidth: 1,
     borderTopColor: colors.borderLow,
     backgroundColor: colors.white,
@@ -99,7 +100,7 @@ const styles = StyleSheet.create({
   cancel: { ...textStyles.captionStrong, color: colors.textHigh },
   error: { paddingHorizontal: 4, ...textStyles.caption, color: colors.redText },
   settings: { alignSelf: 'flex-start' },
-  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  row: { marginBottom: ROOM_BELOW - GAP, flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   field: {
     flex: 1,
     minHeight: 44,

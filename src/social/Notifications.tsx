@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sleep } from '../lib/abort';
 import { getMe, getNotifications } from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
@@ -40,6 +41,7 @@ export function Notifications() {
   const { ready, identity } = useSignedIn();
   const [filter, setFilter] = useState('all');
   const reading = useReading(inbox, 'newest');
+  const { bottom } = useSafeAreaInsets();
   return (
     <View style={styles.page}>
       <AppTopBar title="Notifications" onBack={goBack} />
@@ -64,6 +66,7 @@ export function Notifications() {
             <EdgeScrollView
               refreshing={reading.refreshing}
               onRefresh={reading.again}
+              paddingBottom={bottom + 32}
               contentContainerStyle={styles.content}
             >
               <Days rows={notificationRows(sent)} filter={filter} />
@@ -151,7 +154,7 @@ export function NotificationsSkeleton() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
-  content: { flexGrow: 1, paddingBottom: 32 },
+  content: { flexGrow: 1 },
   day: {
     paddingHorizontal: 16,
     paddingTop: 20,

@@ -71,7 +71,10 @@ export function EdgeScrollView({
       <Animated.ScrollView
         refreshControl={onRefresh && refreshControl({ refreshing, onRefresh })}
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[contentContainerStyle, { paddingBottom }]}
+        contentContainerStyle={[
+          contentContainerStyle,
+          paddingBottom !== undefined && { paddingBottom },
+        ]}
         {...scroll}
         ref={view}
         scrollsToTop={takesScrollToTop && scrollsToTop}
