@@ -103,6 +103,10 @@ export function InteractionPressable({
       })}
       ref={ref}
       disabled={isOff ? undefined : disabled}
+      // Android would dim a filled surface and its label each by itself, and the label pales.
+      needsOffscreenAlphaCompositing={
+        (isDisabled || busy) && surface?.backgroundColor !== undefined
+      }
       onPress={isOff ? undefined : onPress}
       onLongPress={isOff ? undefined : onLongPress}
       accessibilityRole={role}

@@ -72,7 +72,8 @@ function useSway(reach: number, legMs: number): Animated.Value {
         useNativeDriver: nativeDriver,
         isInteraction: false,
       });
-    const loop = Animated.loop(Animated.sequence([leg(reach), leg(-reach)]));
+    const round = Animated.sequence([leg(reach), leg(-reach)]);
+    const loop = Animated.loop(round, { resetBeforeIteration: false });
     loop.start();
     return () => loop.stop();
   }, [legMs, reach, reduceMotion, sway]);
