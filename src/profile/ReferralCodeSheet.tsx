@@ -1,9 +1,10 @@
-import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, type TextInput } from 'react-native';
 import { changeReferralCode } from '../people/ownAccount';
 import { ApiError } from '../server/apiError';
 import { setReferralCode } from '../server/endpoints/accounts';
 import { Cta } from '../ui/Cta';
+import { motion } from '../ui/overlayMotion';
 import { Sheet } from '../ui/Sheet';
 import { TextField } from '../ui/TextField';
 import { useMounted } from '../ui/useMounted';
@@ -31,6 +32,13 @@ export function ReferralCodeSheet({ userId, code, onClose, onUnsaved }: Props) {
   const [refusal, setRefusal] = useState<string | null>(null);
   const { saving, save } = useSaving();
   const isHere = useMounted();
+  const field = useRef<TextInput>(null);
+
+  // Android opens no keyboard for a field that asks before the sheet's own window has focus.
+  useEffect(() => {
+    const opened = setTimeout(() => field.current?.focus(), motion.enter);
+    return () => clearTimeout(opened);
+  }, []);
 
   const change = async () => {
     try {
@@ -45,6 +53,7 @@ export function ReferralCodeSheet({ userId, code, onClose, onUnsaved }: Props) {
   return (
     <Sheet title="Change your code" onClose={onClose} avoidKeyboard bodyStyle={styles.body}>
       <TextField
+        ref={field}
         label="Referral code"
         value={text}
         onChangeText={(next) => {
@@ -52,7 +61,6 @@ export function ReferralCodeSheet({ userId, code, onClose, onUnsaved }: Props) {
           setRefusal(null);
         }}
         editable={!saving}
-        autoFocus
         maxLength={12}
         autoCapitalize="characters"
         autoCorrect={false}

@@ -1,7 +1,9 @@
+import type { Ref } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { CONTROL_BORDER, colors, textStyles } from './theme';
 
 type Props = TextInputProps & {
+  ref?: Ref<TextInput>;
   label: string;
   /** Stands beside the label. */
   hint?: string;

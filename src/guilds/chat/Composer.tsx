@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     minHeight: 48,
-    paddingVertical: 0,
+    padding: 0,
     ...textStyles.body,
     color: colors.textHigh,
     outlineStyle: 'solid',

@@ -140,6 +140,7 @@ const styles = StyleSheet.create({
     minHeight: 36,
     maxHeight: 144,
     paddingVertical: 6,
+    paddingHorizontal: 0,
     ...textStyles.body,
     color: colors.textHigh,
     outlineStyle: 'solid',
