@@ -1,10 +1,13 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 
 type BuySide = 'yes' | 'no';
+
+/** On a phone of less width, most teams' lines have no room beside their price at the full size. */
+const NARROW = 375;
 
 export type OutcomeBuyRowProps = {
   name: string;
@@ -101,6 +104,7 @@ type TradeButtonProps = {
 
 /** It grows with its text: neither the side nor the price may be cut. */
 export function TradeButton({ look, text, price, label, busy = false, onPress }: TradeButtonProps) {
+  const isNarrow = useWindowDimensions().width < NARROW;
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -109,7 +113,13 @@ export function TradeButton({ look, text, price, label, busy = false, onPress }:
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
     >
-      <Text style={[styles.text, look === 'yes' ? styles.yesText : styles.noText]}>
+      <Text
+        style={[
+          styles.text,
+          isNarrow && styles.narrow,
+          look === 'yes' ? styles.yesText : styles.noText,
+        ]}
+      >
         {text}
         {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
       </Text>
@@ -147,6 +157,7 @@ const styles = StyleSheet.create({
     ...textStyles.bodyStrong,
     textAlign: 'center',
   },
+  narrow: { fontSize: 14, letterSpacing: -0.28 },
   yesText: { color: colors.green700 },
   noText: { color: colors.red600 },
   price: { fontFamily: fonts.regular, fontVariant: ['tabular-nums'] },

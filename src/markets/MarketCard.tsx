@@ -9,6 +9,7 @@ import { murnAssets } from '../ui/murnAssets';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors, marketCardTheme, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
+import { useLargerText } from '../ui/useLargerText';
 import { withHaptic } from '../ui/withHaptic';
 import { type CommentActivity, MarketCardFooter, MarketCardFooterBones } from './MarketCardFooter';
 import { MarketImage } from './MarketImage';
@@ -56,6 +57,8 @@ export const MarketCard = memo(function MarketCard({
   onCommentsPress,
   style,
 }: Props) {
+  // A round is told from the next by the end of its title alone.
+  const titleLines = useLargerText() ? 3 : 2;
   const hasFooter = Boolean(onCommentsPress || commentActivity || comments);
   return (
     <View style={[styles.card, style]}>
@@ -76,7 +79,7 @@ export const MarketCard = memo(function MarketCard({
             </View>
           )}
           <View style={styles.texts}>
-            <Text numberOfLines={2} style={styles.title}>
+            <Text numberOfLines={titleLines} style={styles.title}>
               {title}
             </Text>
             <Text numberOfLines={2} style={styles.meta}>
@@ -167,7 +170,7 @@ export function MarketCardSkeleton({ style, showComments = false }: SkeletonProp
 
 const styles = StyleSheet.create({
   card: { ...discoveryStyles.card, width: MARKET_CARD_WIDTH, overflow: 'hidden' },
-  body: { padding: 12, gap: 16 },
+  body: { flexGrow: 1, padding: 12, gap: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   tile: {
     width: 64,
@@ -190,7 +193,13 @@ const styles = StyleSheet.create({
     color: marketCardTheme.textMid,
   },
   bars: { gap: 8 },
-  bottom: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  bottom: {
+    // In a row of cards the shorter ones grow.
+    marginTop: 'auto',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
   venues: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   face: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: colors.white },
   icons: { marginTop: 0 },

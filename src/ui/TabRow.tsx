@@ -8,8 +8,16 @@ import {
 } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { InteractionPressable } from './InteractionPressable';
+import { useLargerText } from './useLargerText';
 
 const LEAST_TOUCH = 44;
+
+/** How tabs fill their row: with equal shares, or by what their labels need where the text is larger. */
+export const useTabShare = (): ViewStyle => ({
+  flexGrow: 1,
+  flexShrink: 1,
+  flexBasis: useLargerText() ? 'auto' : 0,
+});
 
 export type TabChoice<Key extends string> = {
   /** Unique within its row. */

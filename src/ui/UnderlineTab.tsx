@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text } from 'react-native';
 import { FitText } from './FitText';
-import { Tab } from './TabRow';
+import { Tab, useTabShare } from './TabRow';
 import type { TabItem } from './tabItem';
 import { colors, ONE_LINE_GROWTH, textStyles } from './theme';
 
@@ -18,9 +18,10 @@ type Props = {
 export function UnderlineTab({ fill = false, follower, ...tab }: Props) {
   const { item, value } = tab;
   const Label = fill ? FitText : Text;
+  const share = useTabShare();
   const marked = item.key === value && !follower;
   return (
-    <Tab {...tab} style={[styles.tab, fill && styles.fill, marked && styles.underlined]}>
+    <Tab {...tab} style={[styles.tab, fill && [share, styles.fill], marked && styles.underlined]}>
       <Label
         numberOfLines={1}
         maxFontSizeMultiplier={fill ? ONE_LINE_GROWTH : undefined}
@@ -43,7 +44,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: 'transparent',
   },
-  fill: { flex: 1, paddingHorizontal: 4 },
+  fill: { paddingHorizontal: 4 },
   underlined: { borderBottomColor: colors.primary },
   label: {
     ...textStyles.label,

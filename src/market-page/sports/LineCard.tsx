@@ -44,9 +44,7 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
     <LineFrame bubble={held?.bubble}>
       <View style={styles.head}>
         <View style={styles.texts}>
-          <Text numberOfLines={2} style={styles.title}>
-            {title}
-          </Text>
+          <Text style={styles.title}>{title}</Text>
           {context ? <Text style={styles.context}>{context}</Text> : null}
         </View>
         <Text style={styles.percent}>{percent}</Text>
