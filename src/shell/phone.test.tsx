@@ -1,9 +1,12 @@
+import { readdirSync } from 'node:fs';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import type { ReactTestInstance } from 'react-test-renderer';
 import WebSocket from 'ws';
 import { liveControlOf } from '../../sandbox/live/control';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
+import { isRecord } from '../lib/record';
 
 /** Node's socket throws when it is closed before it opened; a phone's doesn't. */
 class PhoneSocket extends WebSocket {
@@ -54,12 +57,22 @@ jest.mock('../platform/secureStore', () => {
     },
   };
 });
-// It extends a class that only a phone has.
+// These extend classes that only a phone has.
 jest.mock('expo-media-library', () => ({}));
+jest.mock('expo-contacts', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
+jest.mock('../platform/walletFunding', () => ({
+  useWalletFunding: () => ({ offers: () => true }),
+}));
+jest.mock('react-native-webview', () => () => null);
+jest.mock('@stripe/stripe-react-native', () =>
+  jest.requireActual('@stripe/stripe-react-native/jest/mock.js'),
+);
 jest.mock('expo-font', () => ({
   ...jest.requireActual('expo-font'),
   useFonts: () => [true, null],
 }));
+
+const realTimeout = setTimeout;
 
 let server: SandboxServer;
 beforeAll(async () => {
@@ -105,6 +118,82 @@ test('a trade goes through on them, from the amount to its receipt', async () =>
   await screen.findByText('Confirm', {}, soon);
   fireEvent.press(screen.getByLabelText('Confirm trade'));
   await screen.findByText(/^(Trade filled|Position updated)$/, {}, soon);
+  expect(errors.mock.calls).toEqual([]);
+  screen.unmount();
+});
+
+const { default: phoneStyles } = jest.requireActual(
+  'react-native/Libraries/Components/View/ReactNativeStyleAttributes',
+);
+
+/** What a browser draws differently: a later `undefined`, and what a phone can't read. */
+function styleFaults(style: unknown, isDrawn: boolean): string[] {
+  const faults: string[] = [];
+  const all: Record<string, unknown> = {};
+  for (const layer of [style].flat(Number.POSITIVE_INFINITY).filter(isRecord)) {
+    for (const [key, value] of Object.entries(layer)) {
+      // The navigator's own screens take their place back this way.
+      const isUndone = value === undefined && all[key] !== undefined && key !== 'zIndex';
+      if (isUndone) faults.push(`${key}: ${all[key]} is undone by a later undefined`);
+      all[key] = value;
+    }
+  }
+  for (const [key, value] of isDrawn ? Object.entries(all) : []) {
+    const read = phoneStyles[key]?.process;
+    if (read && value != null && read(value) == null) faults.push(`${key}: ${value} is refused`);
+  }
+  return faults;
+}
+
+function phoneFaults(node: ReactTestInstance, parent = ''): string[] {
+  const { type, props, children } = node;
+  const isDrawn = typeof type === 'string';
+  const host = isDrawn ? type : parent;
+  const styles = Object.keys(props).filter((name) => /style$/i.test(name));
+  return [
+    ...styles.flatMap((name) => styleFaults(props[name], isDrawn)),
+    ...children.flatMap((child) => {
+      if (typeof child !== 'string') return phoneFaults(child, host);
+      return host.includes('Text') ? [] : `“${child}” stands outside a text`;
+    }),
+  ];
+}
+
+test('no screen holds what only a browser draws', async () => {
+  const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
+  const { conditionId } = await liveControlOf(server.url).example('yes/no');
+  const feed = await fetch(`${server.url}/api/feed/global`, {
+    headers: { Authorization: `Bearer ${mockServer.token}` },
+  });
+  const { items } = await feed.json();
+  const { post } = items.find(({ type }: { type: string }) => type === 'post');
+  const examples: Record<string, string> = {
+    '/followers/[handle]': '/followers/mara',
+    '/guilds/[id]': '/guilds/guild-otter-club',
+    '/market/[id]': `/market/${conditionId}`,
+    '/post/[id]': `/post/${post.id}`,
+    '/u/[handle]': '/u/mara',
+    '/wallet-history/[category]': '/wallet-history/deposits',
+  };
+  const routes = readdirSync('src/routes', { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.tsx') && !file.endsWith('_layout.tsx'))
+    .map((file) => `/${file.replace(/^\(tabs\)\/|(\/?index)?\.tsx$/g, '')}`);
+
+  renderRouter('./src/routes', { initialUrl: '/settings' });
+  const faults: Record<string, string[]> = {};
+  for (const route of routes) {
+    act(() => router.replace(examples[route] ?? route));
+    // The server answers in real time, while the screen's own clock stands still.
+    for (let round = 0; round < 3; round += 1) {
+      await act(async () => {
+        jest.advanceTimersByTime(100);
+        await new Promise((done) => realTimeout(done, 10));
+      });
+    }
+    const found = phoneFaults(screen.UNSAFE_root);
+    if (found.length > 0) faults[route] = [...new Set(found)];
+  }
+  expect(faults).toEqual({});
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
 });
