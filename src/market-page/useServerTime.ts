@@ -18,6 +18,9 @@ const everySecond = {
   },
 };
 
-/** What follows from the server's time; the component redraws only in the second that changes it. */
+/**
+ * What follows from the server's time; the component redraws only in the second that changes it.
+ * The time is that second's: a finer one would be another at each look, and drawn without end.
+ */
 export const useServerTime = <T>(select: (now: number) => T): T =>
-  useShown(everySecond.subscribe, () => select(serverNow()));
+  useShown(everySecond.subscribe, () => select(Math.floor(serverNow() / 1000) * 1000));

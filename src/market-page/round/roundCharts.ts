@@ -8,7 +8,7 @@ import { useChartReplies } from '../chart/chart';
 import { mirrored, sidesOf } from '../chart/chartLines';
 import type { HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity } from '../chart/useOddsChart';
-import { assetThemeOf, coinKeyOf, roundThemeOf } from '../marketClass';
+import { assetThemeOf, coinKeyOf, type MarketClass, roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
 import { useServerTime } from '../useServerTime';
 import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
@@ -24,8 +24,11 @@ const SHORTEST_VIEW_MS = 30_000;
 const NO_POINTS: never[] = [];
 
 /** How much of a round the width of its live chart shows. */
-const viewMs = ({ startMs, endMs }: { startMs: number; endMs: number }) =>
-  Math.min(USUAL_WINDOW_MS, Math.max(SHORTEST_VIEW_MS, Math.round((endMs - startMs) / 10)));
+function viewMs({ window }: MarketClass): number {
+  if (!window) return USUAL_WINDOW_MS;
+  const tenth = Math.round((window.endMs - window.startMs) / 10);
+  return Math.min(USUAL_WINDOW_MS, Math.max(SHORTEST_VIEW_MS, tenth));
+}
 
 /** The time that the market is about, or else the last minutes. */
 function useDomain() {
@@ -46,7 +49,8 @@ function sampledLabel({ bucket }: RoundPrices): string | undefined {
 /** The coin's price since the round began, and the price that it must beat. */
 export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const { id, marketClass } = usePage();
-  const { strike } = marketClass;
+  const { strike, window } = marketClass;
+  const roundEndMs = window?.endMs ?? '';
   const domain = useDomain();
   const theme = assetThemeOf(marketClass);
   const isRound = roundThemeOf(marketClass) !== null;
@@ -59,20 +63,18 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   );
   const activity = useChartActivity(
     { pending: loading, refreshing: loading, slow, feedback },
-    bucket || marketClass.window
-      ? 'Waiting for reference prices'
-      : 'Underlying price history unavailable',
+    bucket || window ? 'Waiting for reference prices' : 'Underlying price history unavailable',
   );
   const key = useMemo(() => coinKeyOf(id, marketClass), [id, marketClass]);
   const series = useMemo(
     () => [
       {
-        id: `${key.id}:${domain.endMs}`,
+        id: `${key.id}:${roundEndMs}`,
         color: key.color,
         points: bucket?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? NO_POINTS,
       },
     ],
-    [key, domain, bucket?.points],
+    [key, roundEndMs, bucket?.points],
   );
   const open = strike ?? bucket?.openPrice;
   const refLine = useMemo(() => {
@@ -87,7 +89,7 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
     domain,
     chartValueMode: 'price',
     chartStale: stale,
-    chartLiveWindowMs: viewMs(domain),
+    chartLiveWindowMs: viewMs(marketClass),
     chartRangeLabel: isRound ? undefined : sampledLabel(prices),
     chartRefLine: refLine,
     chartKey: isRound ? undefined : [key],
@@ -151,6 +153,6 @@ export function useOddsTape(isShown: boolean): HeroChartProps {
     chartValueMode: 'percent',
     chartLive: !isRound && resolution.canTrade && isLive,
     chartStale: !isLive,
-    chartLiveWindowMs: viewMs(domain),
+    chartLiveWindowMs: viewMs(marketClass),
   };
 }
