@@ -52,6 +52,9 @@ export function activityLegendFor(
   return drawn.neutral ? { color: drawn.color, neutral: true } : { color: drawn.color };
 }
 
+/** A time that can't be read counts as the oldest. */
+const timeOf = ({ at }: MarketActivity) => Date.parse(at) || 0;
+
 /** The newest first. One rung that can't be read leaves a gap; when none can, the read has failed. */
 export async function readActivity(
   read: ReadActivity,
@@ -67,6 +70,6 @@ export async function readActivity(
         ? reply.value.items.map((item) => ({ item, rowName: targets[at]?.rowName ?? '' }))
         : [],
     )
-    .sort((a, b) => Date.parse(b.item.at) - Date.parse(a.item.at))
+    .sort((a, b) => timeOf(b.item) - timeOf(a.item))
     .map(({ item, rowName }) => activityRow(item, rowName, marketTitle));
 }

@@ -17,7 +17,7 @@ export type DiscoverSnapshot = {
   popular: MarketSummary[];
 };
 
-const withoutMatches = <T extends { matchedMarkets?: unknown[] }>(record: T): T =>
+const withoutMatches = <T extends { matchedMarkets?: unknown[] | null }>(record: T): T =>
   record.matchedMarkets ? { ...record, matchedMarkets: [] } : record;
 
 /** What a card shows of a market, and no more: the file stays small. */

@@ -126,11 +126,14 @@ test('a card seeds the page it opens', () => {
 
 test('the oldest seed makes room', () => {
   const { seedMarket, marketSeedDetail: find } = createMarketSeeds();
-  const seed = (index: number) => seedMarket(market({}, { conditionId: `c${index}` }));
+  const seed = (index: number) => seedMarket(market({ A: 0.5 }, { conditionId: `c${index}` }));
   for (let index = 0; index <= 300; index += 1) seed(index);
   expect(find('c0')).not.toBeNull();
   seed(5);
   expect(find('c0')).toBeNull();
   expect(find('c1')).not.toBeNull();
   expect(find('c5')).not.toBeNull();
+  // Its page would have nothing to show but its name.
+  seedMarket(market({}, { conditionId: 'bare' }));
+  expect(find('bare')).toBeNull();
 });

@@ -1,3 +1,4 @@
+import { sameText } from '../lib/sameText';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import { LINE_SEPARATORS } from './marketText';
 
@@ -33,7 +34,7 @@ function propOutcomes(outcomes: MarketOutcome[]): SidePair {
   if (!first || !second) return none;
   const firstName = first.name.trim().toLowerCase();
   const secondName = second.name.trim().toLowerCase();
-  const differ = first.id.toLowerCase() !== second.id.toLowerCase() && firstName !== secondName;
+  const differ = !sameText(first.id, second.id) && firstName !== secondName;
   return differ && firstName !== 'no' && secondName !== 'yes' ? [first, second] : none;
 }
 

@@ -4,7 +4,7 @@ import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import type { RoundLength } from './roundLengths';
 import { type RoundWindow, roundWindow } from './roundRules';
 
-const isTokenId = (id: string) => /^(?:0|[1-9]\d{0,77})$/.test(id);
+const isTokenId = (id = '') => /^(?:0|[1-9]\d{0,77})$/.test(id);
 const isWithin = (value: number | null, most: number) =>
   value === null || (value >= 0 && value <= most);
 

@@ -36,8 +36,8 @@ const CONTROL = /[\u0000-\u001f\u007f]/;
 export const isDisplayText = (value: unknown): value is string =>
   typeof value === 'string' && value.length <= 256 && value.trim() !== '' && !CONTROL.test(value);
 
-const isTokenId = (value: string) =>
-  /^(?:0|[1-9]\d{0,77})$/.test(value) && BigInt(value) <= MAX_TOKEN;
+const isTokenId = (value: unknown): value is string =>
+  typeof value === 'string' && /^(?:0|[1-9]\d{0,77})$/.test(value) && BigInt(value) <= MAX_TOKEN;
 
 export const isLadder = ({ kind, event }: Pick<MarketDetail, 'kind' | 'event'>) =>
   kind === 'multi' && (event?.marketCount ?? 0) > 1;
@@ -58,23 +58,26 @@ export function venueMatch(
   now: number,
   venue: string,
 ): VenueListing | null {
-  const { matchesCheckedAtMs, matchedMarkets = [] } = outcome;
+  const { matchesCheckedAtMs, matchedMarkets } = outcome;
   const isChecked = isFigure(matchesCheckedAtMs) && matchesCheckedAtMs <= now;
   if (verifiedUntil(outcome, now) === null || !isChecked) return null;
-  const [match, ...others] = matchedMarkets.filter((each) => each.venue === venue);
+  const [match, ...others] = matchedMarkets?.filter((each) => each.venue === venue) ?? [];
   if (!match || others.length > 0 || !isDisplayText(match.venueMarketId)) return null;
   const [outcomeId, ...moreIds] = match.venueMarketOutcomeIds;
   return isDisplayText(outcomeId) && moreIds.length === 0 ? match : null;
 }
 
 /** The two sides of a market that trades by itself. */
-export function nativeRows(market: MarketDetail): MarketOutcome[] {
+export function nativeRows(market: MarketDetail): (MarketOutcome & { id: string })[] {
   const { outcomes } = market;
   const [first, second, ...others] = outcomes;
   if (!isConditionId(market.conditionId) || isLadder(market)) return [];
   if (!first || !second || others.length > 0) return [];
   if (first.id === second.id || sameText(first.name, second.name)) return [];
-  return outcomes.filter(({ id, name }) => isTokenId(id) && isDisplayText(name));
+  return outcomes.flatMap((outcome) => {
+    const { id, name } = outcome;
+    return isTokenId(id) && isDisplayText(name) ? [{ ...outcome, id }] : [];
+  });
 }
 
 export const proofs = (market: MarketDetail, now: number, venue: string): VenueProof[] =>

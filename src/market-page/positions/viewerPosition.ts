@@ -132,7 +132,7 @@ function candidatesOf(
         ({ venue, venueMarketId }) => venueMatch(each, now, venue)?.venueMarketId === venueMarketId,
       ),
   );
-  if (!row || others.length > 0) return [];
+  if (!row?.id || others.length > 0) return [];
   const bound = bindLadderRow(agg, market, row, now);
   return [bound ? { agg, bound } : { agg, marketId: row.id.toLowerCase() }];
 }

@@ -20,17 +20,23 @@ import { readTradeSide } from './trading';
 
 const readMatchedMarket = record({
   venue: text,
-  venueMarketId: text,
-  venueMarketOutcomeIds: every(text),
+  venueMarketId: orElse(text, ''),
+  venueMarketOutcomeIds: orElse(every(orElse(text, '')), []),
 });
 
+/** What was sent, be it null or unreadable, still tells that the venues were compared. */
+const compared =
+  <T>(read: Reader<T>): Reader<T | null | undefined> =>
+  (value) =>
+    value === undefined ? undefined : orElse(read, null)(value);
+
 const venueMatch = {
-  matchStatus: orElse(text, undefined),
-  matchedVenues: orElse(every(text), undefined),
+  matchStatus: compared(text),
+  matchedVenues: compared(every(text)),
   // One market short, the rest would pass for all that match.
-  matchedMarkets: orElse(every(readMatchedMarket), undefined),
-  matchesCheckedAtMs: shown(number),
-  matchesExpiresAtMs: shown(number),
+  matchedMarkets: compared(every(readMatchedMarket)),
+  matchesCheckedAtMs: compared(number),
+  matchesExpiresAtMs: compared(number),
 };
 const readVenueMatch = record(venueMatch);
 /** Which venues list the same question; to be trusted only while verified and unexpired. */
@@ -44,7 +50,7 @@ const readSides: Reader<[string, string]> = (value) => {
 
 const readMarketOutcome = record({
   ...venueMatch,
-  id: text,
+  id: orElse(text, undefined),
   name: orElse(text, '—'),
   probability: orElse(number, null),
   priceCents: orElse(number, null),
@@ -80,7 +86,7 @@ const marketSummary = {
   conditionId: id,
   question: orElse(text, ''),
   slug: orElse(text, ''),
-  kind: orElse(oneOf('binary', 'multi', 'game'), 'multi'),
+  kind: orElse(oneOf('binary', 'multi', 'game'), 'binary'),
   category: orElse(text, null),
   tags: orElse(list(text), undefined),
   lineName: orElse(text, undefined),
@@ -99,7 +105,10 @@ const marketSummary = {
   imageUrl: orElse(text, null),
   venues: orElse(list(text), undefined),
 };
-const readMarketSummary = record(marketSummary);
+const readMarketSummary = record({
+  ...marketSummary,
+  outcomes: (value) => marketSummary.outcomes(value ?? []),
+});
 export type MarketSummary = Read<typeof readMarketSummary>;
 
 const readMarkets = list(readMarketSummary);
@@ -184,17 +193,17 @@ export const readMatchBoard = record({
   totals: readBoardMarkets,
   props: readBoardMarkets,
   other: readBoardMarkets,
-  sections: orElse(list(record({ label: text, markets: readBoardMarkets })), []),
+  sections: orElse(list(record({ label: orElse(text, ''), markets: readBoardMarkets })), []),
 });
 export type MatchBoard = Read<typeof readMatchBoard>;
 
 const readMarketActivity = record({
   ...personName,
   isViewer: orElse(flag, undefined),
-  side: readTradeSide,
+  side: orElse(readTradeSide, 'buy'),
   outcome: text,
   costUsd: orElse(number, null),
-  at: text,
+  at: orElse(text, ''),
 });
 export type MarketActivity = Read<typeof readMarketActivity>;
 export const readMarketActivities = record({ items: list(readMarketActivity) });
@@ -228,7 +237,7 @@ const readMarketChatMessage = record({
 export const readMarketChat = record({ messages: list(readMarketChatMessage) });
 
 export const readCryptoSpot = record({
-  symbol: text,
+  symbol: orElse(text, ''),
   usd: number,
   changePct: orElse(number, null),
   exchangeChange24h: orElse(
