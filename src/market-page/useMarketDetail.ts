@@ -6,8 +6,8 @@ import { isHiddenMarketError } from '../money/hiddenMarkets';
 import { marketDiagnostic } from '../server/marketDiagnostic';
 import { goBack } from '../ui/goBack';
 
-/** Whoever comes back to the page sees it read anew. */
-const OFTEN = { everyMs: 30_000, freshMs: 1_000 };
+/** Whoever comes back to the page sees it read anew; the viewer's positions are read after it. */
+const OFTEN = { everyMs: 30_000, freshMs: 1_000, showsReads: true };
 
 /** The server's record of the page's market, read again and again while somebody looks. */
 export function useMarketDetail(conditionId: string | null) {

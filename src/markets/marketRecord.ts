@@ -5,7 +5,7 @@ import { ApiError } from '../server/apiError';
 import { getMarket } from '../server/endpoints/markets';
 import type { MarketDetail } from '../server/records/markets';
 import { createReading } from '../ui/reading';
-import { type ShownReading, useReading } from '../ui/useReading';
+import { type ReadingOptions, type ShownReading, useReading } from '../ui/useReading';
 
 const readingOf = (own: boolean) =>
   createReading('market', (id: string, signal) => getMarket(id, signal, { own }), {
@@ -29,10 +29,10 @@ const OTHER_MARKET = new ApiError(
 /** The record of this very market; the server may answer with one that only lists it. */
 export function useMarketRecord(
   conditionId: string | null | undefined,
-  { own = false, ...often }: { own?: boolean; everyMs?: number; freshMs?: number } = {},
+  { own = false, ...options }: { own?: boolean } & ReadingOptions = {},
 ): ShownReading<MarketDetail> {
   const id = isConditionId(conditionId) ? conditionId : null;
-  const reading = useReading(own ? ownMarketRecord : marketRecord, id, often);
+  const reading = useReading(own ? ownMarketRecord : marketRecord, id, options);
   const isOther = reading.value !== undefined && !sameText(reading.value.conditionId, id);
   return isOther ? { ...reading, value: undefined, error: OTHER_MARKET } : reading;
 }

@@ -4,7 +4,7 @@ import { onConnectionBack } from '../server/connection';
 import { tellChange } from '../server/ownChanges';
 import { changePerson, queries } from './queries';
 import { createPages, createReading } from './reading';
-import { usePages, useReading } from './useReading';
+import { type ReadingOptions, usePages, useReading } from './useReading';
 
 let mockShown = true;
 jest.mock('../server/connection', () => ({ onConnectionBack: jest.fn() }));
@@ -26,7 +26,7 @@ afterEach(() => {
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 /** A screen of one reading, whose answers are given by hand. */
-function open({ everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {}) {
+function open({ freshMs, ...options }: ReadingOptions = {}) {
   const calls: { answer: (value: string) => void; fail: (error: unknown) => void }[] = [];
   const read = jest.fn(
     (_: string, signal: AbortSignal) =>
@@ -39,7 +39,7 @@ function open({ everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {})
   let renders = 0;
   const hook = renderHook(() => {
     renders += 1;
-    return useReading(reading, 'market', { everyMs });
+    return useReading(reading, 'market', options);
   });
   return {
     ...hook,
@@ -62,6 +62,16 @@ function open({ everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {})
     },
   };
 }
+
+test('who wants to know hears of a read that brought the same news', async () => {
+  const screen = open({ everyMs: 60_000, showsReads: true });
+  await pass(0);
+  await screen.answer('first');
+  const { readAt } = screen.now();
+  await pass(60_000);
+  await screen.answer('first');
+  expect(screen.now().readAt).toBe(readAt + 60_000);
+});
 
 test('reads on while shown, keeps the last good value, and tries again', async () => {
   const screen = open({ everyMs: 60_000 });

@@ -26,7 +26,11 @@ export type ReadingState<Value> = {
   value?: Value;
   /** What the last try failed with; others follow by themselves where that may help. */
   error?: unknown;
+  /** It is being read; told where `showsReads` asks for it. */
+  isReading?: boolean;
 };
+
+export type ReadingOptions = { everyMs?: number; freshMs?: number; showsReads?: boolean };
 
 export type ShownReading<Value> = ReadingState<Value> & {
   /** When the reading of the value began. */
@@ -56,7 +60,7 @@ export function ReadingSession(): null {
 const NEWS = ['data', 'error', 'failureReason', 'isFetchingNextPage', 'hasNextPage'] as const;
 
 /** Ends the screen's part in a read while another screen covers it. */
-function useReader(isWanted: boolean) {
+function useReader(isWanted: boolean, showsReads = false) {
   const subscribed = useIsFocused();
   const { ready, identity, version } = useSignedIn();
   const isAwaited = useRef(true);
@@ -67,7 +71,8 @@ function useReader(isWanted: boolean) {
     shared: {
       subscribed,
       enabled: isWanted && ready && identity !== null,
-      notifyOnChangeProps: () => (isAwaited.current ? 'all' : [...NEWS]),
+      notifyOnChangeProps: () =>
+        isAwaited.current ? 'all' : [...NEWS, ...(showsReads ? (['dataUpdatedAt'] as const) : [])],
     },
   };
 }
@@ -122,14 +127,14 @@ function useShownReading<Data>(result: Result<Data>, queryKey: QueryKey, reader:
 /**
  * What a screen reads from the server, followed while the screen is focused and the app is not in
  * the background. It belongs to the person signed in. Null args read nothing. `freshMs` stands in
- * for the reading's own.
+ * for the reading's own. With `showsReads`, `readAt` also tells of reads that bring nothing new.
  */
 export function useReading<Args, Value>(
   reading: Reading<Args, Value>,
   args: Args | null,
-  { everyMs, freshMs }: { everyMs?: number; freshMs?: number } = {},
+  { everyMs, freshMs, showsReads }: ReadingOptions = {},
 ): ShownReading<Value> {
-  const reader = useReader(args !== null);
+  const reader = useReader(args !== null, showsReads);
   const query = reading.query(args, reader.person);
   const age = { refetchInterval: unlessMissing(everyMs), staleTime: freshMs ?? query.staleTime };
   const result = useQuery({ ...query, ...reader.shared, ...age }, queries);
@@ -143,7 +148,11 @@ export function useReading<Args, Value>(
 export function useReadings<Args, Value>(
   reading: Reading<Args, Value>,
   list: readonly Args[],
-  { isWanted = true, freshMs }: { isWanted?: boolean; freshMs?: number } = {},
+  {
+    isWanted = true,
+    freshMs,
+    showsReads = false,
+  }: { isWanted?: boolean; freshMs?: number; showsReads?: boolean } = {},
 ): readonly ReadingState<Value>[] {
   const { person, shared } = useReader(isWanted);
   return useQueries(
@@ -153,7 +162,7 @@ export function useReadings<Args, Value>(
         return { ...query, staleTime: freshMs ?? query.staleTime, enabled: shared.enabled };
       }),
       subscribed: shared.subscribed,
-      combine: statesOf<Value>,
+      combine: showsReads ? statesAndReads<Value> : statesOf<Value>,
     },
     queries,
   );
@@ -161,6 +170,13 @@ export function useReadings<Args, Value>(
 
 const statesOf = <Value>(results: UseQueryResult<Value>[]): ReadingState<Value>[] =>
   results.map((result) => ({ value: result.data, error: errorOf(result) }));
+
+const statesAndReads = <Value>(results: UseQueryResult<Value>[]): ReadingState<Value>[] =>
+  results.map((result) => ({
+    value: result.data,
+    error: errorOf(result),
+    isReading: result.isFetching,
+  }));
 
 /**
  * `useReading` of a list in pages: `value` are those read so far. What is not wanted for now is

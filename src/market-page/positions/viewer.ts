@@ -4,7 +4,6 @@ import type { Holding } from '../../markets/holding';
 import { ownAccount } from '../../people/ownAccount';
 import type { MarketDetail } from '../../server/records/markets';
 import { getSignedIn, useSignedIn } from '../../session/signedIn';
-import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
 import { subscribeMoneySettled } from '../../wallet/tradingAccount';
 import type { Game } from '../sports/game';
@@ -88,11 +87,10 @@ export function useViewer({ conditionId, detail, readAt, game, focused, reloads 
   }, [conditionId, focused, auth, reloads]);
 
   const lines = game?.lines;
-  const latestReadAt = useLatest(readAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new run reads for itself.
   useEffect(() => {
-    if (detail) void run.current?.read(detail, latestReadAt.current, lines);
-  }, [detail, latestReadAt, lines, focused, auth, reloads]);
+    if (detail) void run.current?.read(detail, readAt, lines);
+  }, [detail, readAt, lines, focused, auth, reloads]);
 
   const isHolder = known.holdings.length > 0;
   const { value: account } = useReading(ownAccount, isHolder ? 'viewer' : null);
