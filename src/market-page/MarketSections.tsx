@@ -10,6 +10,7 @@ import { roundThemeOf } from './marketClass';
 import { resolutionNotice } from './marketResolution';
 import { OutcomeList } from './OutcomeList';
 import { usePage } from './page';
+import { canBuyOn } from './pageView';
 import { PositionsBlock } from './positions/PositionsBlock';
 import { RelatedMarkets } from './RelatedMarkets';
 import { RoundActions } from './round/RoundActions';
@@ -26,7 +27,12 @@ export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
   const { upOrDown, coinMarket } = marketClass;
   const isGame = view.kind === 'sport';
   const { canTrade } = resolution;
-  const notice = resolutionNotice(view, resolution);
+  const listsOutcomes = !canTrade || !(isGame || coinMarket);
+  const offersNothing = listsOutcomes && !view.outcomes.some(canBuyOn);
+  const notice = resolutionNotice(
+    view,
+    offersNothing ? { ...resolution, canTrade: false } : resolution,
+  );
   // Where each row tells its own venues, the market's would only repeat them.
   const rowsTellVenues = !coinMarket && view.outcomes.some(({ matches }) => matches?.matchStatus);
   return (
@@ -40,7 +46,7 @@ export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
       {notice ? <MarketResolutionNotice {...notice} /> : null}
       {canTrade && upOrDown ? <RoundActions /> : null}
       {canTrade && coinMarket && !upOrDown ? <ThresholdActions /> : null}
-      {canTrade && (isGame || coinMarket) ? null : <OutcomeList scrollY={scrollY} />}
+      {listsOutcomes ? <OutcomeList scrollY={scrollY} /> : null}
       <MarketFacts />
       <RelatedMarkets />
     </>

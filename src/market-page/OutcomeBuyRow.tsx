@@ -17,6 +17,7 @@ export type OutcomeBuyRowProps = {
   sideNames?: { yes: string; no: string };
   yesPrice: string;
   noPrice: string;
+  /** Without it the outcome can't be bought. */
   onBuy?: (side: BuySide) => void;
   /** The viewer holds the outcome. */
   owned?: boolean;
@@ -30,6 +31,7 @@ export type OutcomeBuyRowProps = {
 export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, heldName } = props;
   const { onSell, saleWaits, onBuyMore } = props;
+  if (!owned && !onBuy) return null;
   const buy = (side: BuySide) => () => {
     haptics.selection();
     onBuy?.(side);
@@ -48,14 +50,15 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
               onBuyMore();
             }}
           />
-        ) : (
+        ) : null}
+        {onBuy && !onBuyMore ? (
           <TradeButton
             look="yes"
             text={heldName ? `Buy more ${heldName}` : 'Buy more'}
             price={yesPrice}
             onPress={buy(buySide ?? 'yes')}
           />
-        )}
+        ) : null}
       </View>
     );
   }

@@ -14,26 +14,23 @@ export type BothSidesCard = {
   held?: { side: TradeSideName; name: string };
 };
 
-const isYesRow = ({ name }: MarketPageOutcome) => /^(?:yes|up)$/i.test(name);
-
 export function bothSidesCard(
   { outcomes }: Pick<MarketPageView, 'outcomes'>,
   position: Holding | null,
   isAvailable: (outcome: string) => boolean,
 ): BothSidesCard | null {
-  const yesRow = outcomes.find(isYesRow) ?? outcomes[0];
-  if (!yesRow) return null;
-  const noRow = outcomes.find(({ name }) => name !== yesRow.name);
+  const yesRow = outcomes.find(({ buySide }) => buySide === 'yes');
+  const noRow = outcomes.find(({ buySide }) => buySide === 'no');
+  if (!yesRow || !noRow) return null;
   const side = (name: string, price: string): Side => {
     const available = isAvailable(name);
     return { name, price: available ? price : '—', available };
   };
-  const noName = noRow?.name ?? (sameText(yesRow.name, 'up') ? 'Down' : 'No');
   const heldName = position && (position.outcome || yesRow.name);
   return {
     yesRow,
     yes: side(yesRow.name, yesRow.yesPrice),
-    no: side(noName, noRow?.yesPrice ?? yesRow.noPrice),
+    no: side(noRow.name, noRow.yesPrice),
     ...(heldName && {
       held: { side: sameText(heldName, yesRow.name) ? 'yes' : 'no', name: heldName },
     }),

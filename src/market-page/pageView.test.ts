@@ -1,6 +1,6 @@
 import { readMarketDetail } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { ladderSideNames, liveToMarket } from './pageView';
+import { canBuyOn, ladderSideNames, liveToMarket } from './pageView';
 import { relatedChipLabel } from './relatedCards';
 import { MARKETS } from './samples';
 
@@ -136,4 +136,31 @@ test.each([
 
 test('every sample is found under its own key', () => {
   for (const [key, view] of Object.entries(MARKETS)) expect(view.key).toBe(key);
+});
+
+test('a row buys what it names, or nothing', () => {
+  const event = { id: 'e', marketCount: 2 };
+  const boughtOn = (kind: string, names: string[], change: object = {}) => {
+    const ids = 'ids' in change;
+    const outcomes = names.map((name, at) =>
+      outcome(name, at / 10, 10, ids ? rung(`${at}`) : name),
+    );
+    const { outcomes: rows } = viewOf({ kind, ...change, outcomes });
+    return rows.reverse().map((row) => (canBuyOn(row) ? (row.buySide ?? row.id?.at(-1)) : null));
+  };
+  const teams = ['Ajax', 'PSV'];
+  expect(boughtOn('multi', teams)).toEqual(['yes', 'no']);
+  expect(boughtOn('scalar', teams)).toEqual(['yes', 'no']);
+  expect(boughtOn('multi', [...teams, 'Draw'])).toEqual([null, null, null]);
+  expect(boughtOn('multi', teams, { event })).toEqual([null, null]);
+  expect(boughtOn('multi', teams, { event, ids: true })).toEqual(['0', '1']);
+  expect(boughtOn('scalar', teams, { event, ids: true })).toEqual(['0', '1']);
+  expect(boughtOn('binary', ['Ajax', 'Yes'])).toEqual([null, null]);
+  // A prop's sides in the wrong order.
+  const sports = { marketGroup: 'player_props' };
+  const prop = viewOf({ sports, outcomes: [outcome('No', 0.9, 90), outcome('Yes', 0.1, 10)] });
+  expect(prop.outcomes.map(({ name, buySide }) => [name, buySide])).toEqual([
+    ['No', 'no'],
+    ['Yes', 'yes'],
+  ]);
 });

@@ -48,6 +48,10 @@ export type MarketPageOutcome = {
   closesAtMs?: number;
 };
 
+/** Neither a side of the page's market nor a market of its own, a row would buy something else. */
+export const canBuyOn = ({ buySide, id }: Pick<MarketPageOutcome, 'buySide' | 'id'>): boolean =>
+  buySide !== undefined || id !== undefined;
+
 export type RulesView = { facts: MarketFact[]; paragraphs: string[]; source?: string };
 
 export type SportTeam = {
@@ -140,14 +144,39 @@ export function ladderSideNames(sides: unknown): SideNames | undefined {
   return { yes: `Over ${line}`, no: `Under ${line}` };
 }
 
-/** Yes and no, up and down, or two names of which the first counts as yes. */
-function isTwoWay({ kind, sports, outcomes }: MarketDetail): boolean {
-  return (kind === 'binary' || (kind === 'game' && !sports?.gameKey)) && outcomes.length === 2;
+const isGame = ({ kind, sports }: MarketDetail) => kind === 'game' && Boolean(sports?.gameKey);
+
+/** By its outcomes, whatever the server calls it. */
+function kindOf(detail: MarketDetail): MarketPageView['kind'] {
+  if (isGame(detail)) return 'sport';
+  return sidesOf(detail).length > 0 ? 'binary' : 'multi';
 }
 
 function sideOf(name: string, place: number): TradeSideName {
   if (/^(?:no|down)$/i.test(name)) return 'no';
   return place === 0 || /^(?:yes|up)$/i.test(name) ? 'yes' : 'no';
+}
+
+/** Its outcomes can't be bought here, but each on a market of its own. */
+function isOfMarkets({ kind, event, outcomes }: MarketDetail): boolean {
+  const isEvent = (event?.marketCount ?? 0) > 1;
+  const areMarkets = outcomes.some(({ id }) => isConditionId(id));
+  return kind === 'multi' ? isEvent || areMarkets : isEvent && areMarkets;
+}
+
+/** As they count in trading: a player's prop may list its sides in any order. */
+function outcomesOf(detail: MarketDetail): MarketOutcome[] {
+  if (!isPlayerProp(detail)) return detail.outcomes;
+  const sides = lineOutcomes(detail).filter((side) => side !== undefined);
+  return sides.length === 2 ? sides : detail.outcomes;
+}
+
+/** Yes and no, up and down, or two names of which the first counts as yes; else none. */
+function sidesOf(detail: MarketDetail): TradeSideName[] {
+  const outcomes = outcomesOf(detail);
+  if (outcomes.length !== 2 || isGame(detail) || isOfMarkets(detail)) return [];
+  const sides = outcomes.map(({ name }, place) => sideOf(name, place));
+  return sides[0] === sides[1] ? [] : sides;
 }
 
 type Row = {
@@ -161,22 +190,20 @@ type Row = {
 };
 
 function rowsOf(detail: MarketDetail): Row[] {
-  const { conditionId, event, kind } = detail;
-  const sides = isPlayerProp(detail)
-    ? lineOutcomes(detail).filter((side) => side !== undefined)
-    : [];
-  const outcomes = sides.length === 2 ? sides : detail.outcomes;
+  const { conditionId, event } = detail;
+  const outcomes = outcomesOf(detail);
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
-  const twoWay = isTwoWay(detail);
+  const buySides = sidesOf(detail);
+  const isMulti = kindOf(detail) === 'multi';
   return outcomes
     .map((outcome, place) => ({
       outcome,
       paint: paints[place] ?? { hue: 'gray' as const },
       seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
       outcomeIndex: place,
-      buySide: twoWay ? sideOf(outcome.name, place) : undefined,
-      conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
-      percent: chanceText(outcome.probability, twoWay ? 1 : 0),
+      buySide: buySides[place],
+      conditionId: isMulti && isConditionId(outcome.id) ? outcome.id : undefined,
+      percent: chanceText(outcome.probability, buySides[place] ? 1 : 0),
     }))
     .sort((a, b) => (b.outcome.probability ?? 0) - (a.outcome.probability ?? 0));
 }
@@ -246,11 +273,6 @@ function sportHeader({ kind, sports }: MarketDetail): SportHeader | undefined {
     clock: '',
     statLines: ['Gamelines'],
   };
-}
-
-function kindOf({ kind, sports }: MarketDetail): MarketPageView['kind'] {
-  if (kind === 'game' && sports?.gameKey) return 'sport';
-  return kind === 'multi' ? 'multi' : 'binary';
 }
 
 export function liveToMarket(detail: MarketDetail): MarketPageView {

@@ -25,6 +25,10 @@ const row = (name: string, chance: number, more?: Partial<MarketPageOutcome>) =>
   ...more,
 });
 
+/** A row that is a market of its own. */
+const rung = (name: string, chance: number, thumb?: number) =>
+  row(name, chance, { id: name, thumb });
+
 const politics: MarketPageView = {
   key: 'politics',
   kind: 'multi',
@@ -39,9 +43,9 @@ const politics: MarketPageView = {
     { label: 'Split', percent: '5%', color: colors.textMid, dot: DOTS.gray },
   ],
   outcomes: [
-    row('Republicans', 54, { thumb: murnAssets.mThumbRepublicans }),
-    row('Democrats', 41, { thumb: murnAssets.mThumbVoting }),
-    row('Split', 5, { thumb: murnAssets.mThumbSplit }),
+    rung('Republicans', 54, murnAssets.mThumbRepublicans),
+    rung('Democrats', 41, murnAssets.mThumbVoting),
+    rung('Split', 5, murnAssets.mThumbSplit),
   ],
   facts: [
     { label: 'Total volume', value: '$2.4M' },
@@ -77,7 +81,7 @@ const crypto: MarketPageView = {
     { label: '$100k', percent: '71%', color: colors.blue400, dot: DOTS.blue },
     { label: '$120k', percent: '34%', color: colors.red400, dot: DOTS.red },
   ],
-  outcomes: [row('$100k', 71), row('$120k', 34)],
+  outcomes: [rung('$100k', 71), rung('$120k', 34)],
 };
 
 const sport: MarketPageView = {

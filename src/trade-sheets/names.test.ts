@@ -25,11 +25,18 @@ const event = {
   outcomes: [{ id: TEST_MARKET, name: 'Lakers' }],
 } as unknown as MarketDetail;
 
+const pair = {
+  ...event,
+  conditionId: TEST_MARKET,
+  outcomes: [{ name: 'Celtics' }, { name: 'Lakers' }],
+} as unknown as MarketDetail;
+
 test.each([
   ['until its record is there', target, null, 'Will it rain gold?', 'Free money'],
   ['never, once it was looked for in vain', unworded(target), null, 'Market', 'No'],
   ['never beside its record', target, market, 'Will it rain?', 'No'],
   ['never beside its event’s record', target, event, 'Who wins?', 'No on Lakers'],
+  ['never where its outcomes are its own', target, pair, 'Who wins?', 'Lakers'],
 ])('a link names the market %s', (_case, asked, record, title, outcome) => {
   expect(buyNames(asked, record, null)).toMatchObject({ title, outcome });
 });

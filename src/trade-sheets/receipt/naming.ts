@@ -61,11 +61,11 @@ export function marketNaming(
     selection: null,
   };
   const { outcomes } = market;
-  if (market.kind === 'multi' && market.event) {
-    const traded = outcomes.find(({ id }) => sameText(id, marketId));
-    const selection = sideLabelParam(traded?.name);
+  const traded = outcomes.find(({ id }) => sameText(id, marketId));
+  if (market.kind === 'multi' && market.event && traded) {
+    const selection = sideLabelParam(traded.name);
     const index = tradedOutcomeIndex(outcomeIndex, outcome, []);
-    const pair = overUnderPair(traded?.sides);
+    const pair = overUnderPair(traded.sides);
     return {
       ...naming,
       selection: sameText(selection, title.trim()) ? null : selection,
