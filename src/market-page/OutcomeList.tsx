@@ -5,14 +5,13 @@ import { NearRows } from '../ui/NearRows';
 import { holdersFor, withNotes } from './holders/holderRows';
 import { useHolders } from './holders/holders';
 import { MoreButton } from './MoreButton';
-import { ladderRowsOf } from './marketClass';
 import { resultLabel } from './marketResolution';
 import { useNotes } from './notes/notes';
 import { OutcomeCard } from './OutcomeCard';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLiveView } from './pageLive';
-import { FIRST_ROWS, type MarketPageOutcome, type TradeSideName } from './pageView';
+import { canBuyOn, FIRST_ROWS, type MarketPageOutcome, type TradeSideName } from './pageView';
 import { canTradeOutcome, rowState } from './positions/heldSides';
 import { ResolvedOutcomeRow } from './ResolvedOutcomeRow';
 import { levelNote } from './round/cryptoMarket';
@@ -77,7 +76,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
   const { view, viewer, held, conditionId, followedIds } = usePage();
   const row = useLiveView(({ outcomes }) => outcomes[place]);
   const buy = useBuyRow();
-  const holders = useRowHolders(row?.name ?? '');
+  const holders = useRowHolders(row);
   const { statusOf, request } = useHolders();
   const note = useLevelNote(row?.name ?? '');
   if (!row) return null;
@@ -87,7 +86,6 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
     followedIds.length > 0 && id !== undefined && !followedIds.includes(id.toLowerCase());
   const { owned, ...state } = rowState(row, {
     ...held,
-    view,
     holdings: viewer.holdings,
     buy,
     priceUnavailable,
@@ -114,9 +112,9 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         owned={owned}
         {...state}
         saleWaits={viewer.saleWaits}
-        onBuy={(side) => buy(row, side)}
+        onBuy={canBuyOn(row) ? (side) => buy(row, side) : undefined}
         holders={holders}
-        holdersStatus={conditionId ? statusOf(name) : undefined}
+        holdersStatus={conditionId ? statusOf(id) : undefined}
         defaultExpanded={opened.has(card)}
         onExpand={() => {
           opened.add(card);
@@ -128,11 +126,12 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
   );
 });
 
-function useRowHolders(name: string) {
-  const { view, viewer, held, openPost } = usePage();
+function useRowHolders(row: MarketPageOutcome | undefined) {
+  const { viewer, held, openPost } = usePage();
   const { byOutcome } = useHolders();
   const { list } = useNotes();
-  const rows = holdersFor(name, byOutcome, viewer, ladderRowsOf(view), held.reasonText);
+  if (!row) return undefined;
+  const rows = holdersFor(row, byOutcome, viewer, held.reasonText);
   return rows.length > 0 ? withNotes(rows, list ?? [], openPost) : undefined;
 }
 

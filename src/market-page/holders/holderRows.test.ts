@@ -42,8 +42,8 @@ test('a rung lists who holds its Yes side', () => {
   ];
   const replies = new Map([['0xa', reply('yes', holder('0x12345678', 5))]]);
   const { byOutcome, traders } = holdersOf(replies, '0xE', rows);
-  expect([...byOutcome.keys()]).toEqual(['$1']);
-  expect(byOutcome.get('$1')?.[0]).toMatchObject({
+  expect([...byOutcome.keys()]).toEqual(['0xa']);
+  expect(byOutcome.get('0xa')?.[0]).toMatchObject({
     name: '0x1234…5678',
     rank: 1,
     valueUsd: '$5.00',
@@ -70,7 +70,7 @@ test('the viewer is in the list once, as "You"', () => {
     [],
   );
   const seen = (userId: string, name = 'Yes', position = testHolding({ kalshi: 10 })) =>
-    holdersFor(name, byOutcome, { userId, position }, [], reason);
+    holdersFor({ name }, byOutcome, { userId, position }, reason);
   expect(seen('mira')).toMatchObject([{ name: 'You', rank: 1 }]);
   expect(seen('theo', 'No')).toEqual([]);
   expect(seen('theo')).toMatchObject([
@@ -88,17 +88,13 @@ test('the viewer is in the list once, as "You"', () => {
   expect(own?.murnOnly).toBeUndefined();
 });
 
-test('a rung’s No side has no list to be in', () => {
-  const rows = [
-    { id: '0xA', name: '$1' },
-    { id: '0xB', name: '$2' },
-  ];
-  const rowsFor = (outcome: string) => {
+test('the viewer holds the Yes side of one rung, whatever name others share with it', () => {
+  const rowsFor = (id: string, outcome: string) => {
     const position = testHolding({ kalshi: 10 }, { conditionId: '0xa', outcome });
-    return holdersFor('$1', new Map(), { userId: 'theo', position }, rows, reason);
+    const row = { id, name: 'Smith' };
+    return holdersFor(row, new Map(), { userId: 'theo', position }, reason).length;
   };
-  expect(rowsFor('Yes')).toHaveLength(1);
-  expect(rowsFor('No')).toHaveLength(0);
+  expect([rowsFor('0xA', 'Yes'), rowsFor('0xA', 'No'), rowsFor('0xB', 'Yes')]).toEqual([1, 0, 0]);
 });
 
 test('a note is never put into the mouth of someone with its author’s name', () => {

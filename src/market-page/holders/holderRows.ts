@@ -97,31 +97,37 @@ export function tradersSummary(
   };
 }
 
-/** The lists by outcome or row, whose names are in lower case, and one line about them all. */
+type Listed = { id?: string; name: string };
+
+/** Rows that are markets of their own may share a name. */
+export const holdersKey = ({ id, name }: Listed): string => (id ?? name).toLowerCase();
+
+/** The lists by the keys of their rows, and one line about them all. */
 export function holdersOf(
   replies: ReadonlyMap<string, MarketHolders>,
   conditionId: string,
   ladderRows: LadderRows,
   isBlocked: ModerationSlot['isBlocked'] = () => false,
 ): { byOutcome: Map<string, HolderRow[]>; traders?: TradersSummary } {
-  const listed: { name: string; holders: MarketHolder[] }[] = [];
+  const listed: { key: string; holders: MarketHolder[] }[] = [];
   const own = replies.get(conditionId.toLowerCase());
   if (ladderRows.length > 1) {
-    for (const { id, name } of ladderRows) {
-      const outcomes = replies.get(id.toLowerCase())?.outcomes ?? [];
+    for (const row of ladderRows) {
+      const key = holdersKey(row);
+      const outcomes = replies.get(key)?.outcomes ?? [];
       const yes = outcomes.find(({ outcomeName }) => sameText(outcomeName, 'yes')) ?? outcomes[0];
-      if (yes) listed.push({ name, holders: yes.holders });
+      if (yes) listed.push({ key, holders: yes.holders });
     }
   } else {
     for (const { outcomeName, holders } of own?.outcomes ?? []) {
-      listed.push({ name: outcomeName, holders });
+      listed.push({ key: holdersKey({ name: outcomeName }), holders });
     }
   }
   const isShown = ({ murn }: MarketHolder) => !murn || !isBlocked(murn.userId);
   return {
     byOutcome: new Map(
-      listed.map(({ name, holders }) => [
-        name.toLowerCase(),
+      listed.map(({ key, holders }) => [
+        key,
         // The others keep their ranks.
         holders.flatMap((holder, place) => (isShown(holder) ? [toDisplay(holder, place)] : [])),
       ]),
@@ -135,12 +141,11 @@ export function holdersOf(
 
 export type HolderViewer = { userId: string | null; avatarUrl?: string; position: Holding | null };
 
-/** The outcome whose holders the viewer is one of; the other side of a rung has no list. */
-function heldOutcome({ conditionId, outcome }: Holding, ladderRows: LadderRows): string | null {
-  const row = ladderRows.find(({ id }) => sameText(id, conditionId));
-  if (!row) return outcome;
-  const isListed = /^(?:yes|up)$/i.test(outcome ?? '') || sameText(outcome, row.name);
-  return isListed ? row.name : null;
+/** Whether the viewer is one of the row's holders; the other side of a rung has no list. */
+function isHolderOf({ id, name }: Listed, { conditionId, outcome }: Holding): boolean {
+  if (!id) return sameText(outcome, name);
+  const isListed = /^(?:yes|up)$/i.test(outcome ?? '') || sameText(outcome, name);
+  return isListed && sameText(id, conditionId);
 }
 
 function ownPnl(position: Holding): HolderRow['pnl'] {
@@ -183,19 +188,20 @@ function elsewhere(position: Holding, reasonText: ReasonText): Partial<HolderRow
 
 /** The holders of an outcome as the viewer sees them: one of them may be "You". */
 export function holdersFor(
-  outcomeName: string,
+  row: Listed,
   byOutcome: ReadonlyMap<string, HolderRow[]>,
   { userId, avatarUrl, position }: HolderViewer,
-  ladderRows: LadderRows,
   reasonText: ReasonText,
 ): HolderRow[] {
   const isViewer = ({ isMurn, avatarSeed }: HolderRow) =>
     isMurn && userId !== null && avatarSeed === userId;
-  const rows = (byOutcome.get(outcomeName.toLowerCase()) ?? []).map((row) =>
-    isViewer(row) ? { ...row, name: 'You', avatarUrl: avatarUrl ?? row.avatarUrl } : row,
+  const rows = (byOutcome.get(holdersKey(row)) ?? []).map((holder) =>
+    isViewer(holder)
+      ? { ...holder, name: 'You', avatarUrl: avatarUrl ?? holder.avatarUrl }
+      : holder,
   );
   if (!position || !((position.currentSharesBalance ?? 0) > 0)) return rows;
-  if (!sameText(heldOutcome(position, ladderRows), outcomeName) || rows.some(isViewer)) return rows;
+  if (!isHolderOf(row, position) || rows.some(isViewer)) return rows;
   const own: HolderRow = {
     name: 'You',
     avatarSeed: userId ?? 'viewer',

@@ -15,22 +15,21 @@ import type { HoldersStatus } from './TopHolders';
 
 /** Each look at the page begins with what `recentHolders` still knows. */
 type Wanted = { id: string; signIn: string; openedAt: number };
-type Known = { reply: MarketHolders; status: HoldersStatus };
 const keyOf = ({ id, signIn }: Wanted) => JSON.stringify([signIn, id]);
 
 const marketHolders = createReading(
   'holders',
-  async (wanted: Wanted, signal): Promise<Known> => {
+  async (wanted: Wanted, signal): Promise<MarketHolders> => {
     const reply = await getMarketHolders(wanted.id, undefined, signal);
     if (!signal.aborted) rememberHolders(keyOf(wanted), reply);
-    return { reply, status: 'ready' };
+    return reply;
   },
   {
     ofMoney: true,
-    known(wanted): { value: Known; readAt: number } | undefined {
-      const reply = recentHolders(keyOf(wanted));
+    known(wanted) {
+      const value = recentHolders(keyOf(wanted));
       // Shown at once and read anew all the same.
-      return reply && { value: { reply, status: 'loading' }, readAt: 0 };
+      return value && { value, readAt: 0 };
     },
   },
 );
@@ -38,7 +37,8 @@ const marketHolders = createReading(
 export type Holders = {
   byOutcome: ReadonlyMap<string, HolderRow[]>;
   traders?: TradersSummary;
-  statusOf: (outcomeName: string) => HoldersStatus;
+  /** Of a row that is a market of its own, by its id; else of the page's market. */
+  statusOf: (conditionId?: string) => HoldersStatus;
   unavailable: boolean;
   /** Reads the holders of a rung that was not among the first ones. */
   request: (conditionId?: string) => void;
@@ -74,7 +74,7 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     () => ids.map((id) => ({ id, signIn: `${identity}:${version}`, openedAt })),
     [ids, identity, version, openedAt],
   );
-  const readings = useReadings(marketHolders, wanted);
+  const readings = useReadings(marketHolders, wanted, { showsReads: true });
   const { isBlocked } = useModerationSlot();
 
   const request = useCallback((id?: string) => {
@@ -87,16 +87,16 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     if (!conditionId || ids.length === 0) return { ...NO_HOLDERS, request };
     const replies = new Map<string, MarketHolders>();
     const statuses = new Map<string, HoldersStatus>();
-    for (const [at, { value, error }] of readings.entries()) {
+    for (const [at, { value, error, isReading }] of readings.entries()) {
       const id = ids[at] ?? '';
-      if (value) replies.set(id, value.reply);
+      if (value) replies.set(id, value);
       if (error !== undefined) statuses.set(id, 'unavailable');
-      else if (value) statuses.set(id, value.status);
+      else if (value && !isReading) statuses.set(id, 'ready');
     }
-    const rungOf = (name: string) => rungs.find((rung) => rung.name === name)?.id;
+    const own = conditionId.toLowerCase();
     return {
       ...holdersOf(replies, conditionId, rungs, isBlocked),
-      statusOf: (name) => statuses.get(rungOf(name) ?? conditionId.toLowerCase()) ?? 'loading',
+      statusOf: (id = own) => statuses.get(rungs.length > 0 ? id.toLowerCase() : own) ?? 'loading',
       unavailable: [...statuses.values()].includes('unavailable'),
       request,
     };

@@ -3,7 +3,7 @@ import type { Holding } from '../../markets/holding';
 import type { BoardMarket, MatchBoard } from '../../server/records/markets';
 import type { PageState, SportsCardResolution } from '../sports/lineResolution';
 import { boardCardFor } from '../sports/sportsTabs';
-import { canTradeOutcome, rowKeyFor } from './heldSides';
+import { canTradeOutcome, isHeldOn } from './heldSides';
 
 type Lines = {
   board: MatchBoard | null;
@@ -37,7 +37,6 @@ export function canSell(
   const ofCard = card && resolutionOf(card);
   if (heldResult(ofCard)) return false;
   if (ofCard && otherLineOf(holding, { view }, board)) return ofCard.canTrade;
-  const key = rowKeyFor(view, holding);
-  const row = view.outcomes.find(({ name }) => name.toLowerCase() === key);
+  const row = view.outcomes.find((outcome) => isHeldOn(outcome, holding));
   return resolution.canTrade && (!row || canTradeOutcome(view, resolution, row));
 }

@@ -52,20 +52,11 @@ export function canTradeOutcome(
   return rowCanTrade[place] === true;
 }
 
-/** The name of the row that a position belongs to, in lower case. */
-export function rowKeyFor(
-  { outcomes }: Pick<MarketPageView, 'outcomes'>,
+/** Rows that are markets of their own may share a name. */
+export const isHeldOn = (
+  { id, name }: Pick<MarketPageOutcome, 'id' | 'name'>,
   { conditionId, outcome }: Holding,
-): string {
-  const row = outcomes.find(({ id }) => sameText(id, conditionId));
-  return (row?.name ?? outcome ?? '').toLowerCase();
-}
-
-const holdingsOn = (
-  view: Pick<MarketPageView, 'outcomes'>,
-  name: string,
-  holdings: readonly Holding[],
-) => holdings.filter((holding) => rowKeyFor(view, holding) === name.toLowerCase());
+): boolean => (id ? sameText(id, conditionId) : sameText(name, outcome));
 
 /** One position of each side, or null. */
 function pairOf(
@@ -107,7 +98,6 @@ function askWhichSide(
 }
 
 type RowContext = HeldActions & {
-  view: Pick<MarketPageView, 'outcomes'>;
   holdings: readonly Holding[];
   buy: (row: MarketPageOutcome, side: TradeSideName) => void;
   /** Nobody follows the row's price now, so that none may be shown. */
@@ -116,11 +106,11 @@ type RowContext = HeldActions & {
 
 /** What a row offers to someone who may hold one of its sides, or both. */
 export function rowState(row: MarketPageOutcome, context: RowContext): RowState {
-  const { view, holdings, buy, priceUnavailable, reasonText, sell } = context;
+  const { holdings, buy, priceUnavailable, reasonText, sell } = context;
   const { buySide, sideNames = { yes: 'Yes', no: 'No' } } = row;
   const [yesPrice, noPrice] = priceUnavailable ? ['—', '—'] : [row.yesPrice, row.noPrice];
   const plain = { owned: false, buySide, yesPrice, noPrice };
-  const held = holdingsOn(view, row.name, holdings);
+  const held = holdings.filter((holding) => isHeldOn(row, holding));
 
   const pair = pairOf(held, (holding) => (isNoLike(holding) ? 'no' : 'yes'));
   if (pair) {
@@ -189,7 +179,6 @@ export function heldRowsFirst(
   outcomes: readonly MarketPageOutcome[],
   holdings: readonly Holding[],
 ): MarketPageOutcome[] {
-  const isHeld = ({ id, name }: MarketPageOutcome) =>
-    holdings.some(({ conditionId, outcome }) => sameText(id, conditionId) || name === outcome);
+  const isHeld = (row: MarketPageOutcome) => holdings.some((holding) => isHeldOn(row, holding));
   return [...outcomes.filter(isHeld), ...outcomes.filter((row) => !isHeld(row))];
 }

@@ -46,7 +46,7 @@ function rowContext(holdings: ReturnType<typeof testHolding>[]) {
   const buy = jest.fn();
   const ask = (dialog: ActionDialogModel) => void asked.push(dialog);
   const reasonText = () => '';
-  return { view: ladder, holdings, sell, buy, ask, reasonText, priceUnavailable: false, asked };
+  return { holdings, sell, buy, ask, reasonText, priceUnavailable: false, asked };
 }
 
 const yes = testHolding({ kalshi: 10 }, { conditionId: id('B'), outcome: 'Yes' });
@@ -91,6 +91,12 @@ test('a held No side buys more at its own price; two positions of one side are n
     otherRung,
     rung,
   ]);
+});
+
+test('of two rungs of one name, the held one is told by its market', () => {
+  const smiths = [rung, otherRung].map((row) => ({ ...row, name: 'Smith' }));
+  const states = smiths.map((row) => rowState(row, rowContext([yes])).owned);
+  expect(states).toEqual([true, false]);
 });
 
 test('a line is held on the side that its position names', () => {
@@ -138,6 +144,12 @@ test('the card for both sides shows no price for a side that can’t be bought',
     side: 'no',
     noLabel: 'No',
   });
+});
+
+test('the side named first is bought as such, however likely the other is', () => {
+  const outcomes = [outcome('Above', 20), outcome('Below', 80)];
+  const card = bothSidesCard(liveToMarket({ ...detail, outcomes }), null, () => true);
+  expect([card?.yes.name, card?.no.name]).toEqual(['Above', 'Below']);
 });
 
 describe('where a sale leads', () => {
