@@ -1,4 +1,5 @@
 import {
+  asSplit,
   marketResolution,
   type ResolvableMarket,
   resolutionNotice,
@@ -118,5 +119,8 @@ test('what the page says of a market that doesn’t trade', () => {
     expect.stringContaining('under review'),
     'Under review',
   ]);
+  const split = asSplit(marketResolution(market({ status: 'closed' }), null, NOW));
+  expect(split).toMatchObject({ label: 'Not played', canTrade: false });
+  expect(resolutionNotice({ kind: 'sport' }, split)?.description).toMatch('each share paid 50¢');
   expect(told({ tradeable: false })[1]).toBe('Trading is currently unavailable for this market.');
 });

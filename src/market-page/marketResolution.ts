@@ -27,7 +27,7 @@ export type ResolvableMarket = {
 
 export type MarketResolution = {
   status: 'open' | 'closed' | 'resolved';
-  label?: 'Resolved' | 'Awaiting result';
+  label?: 'Resolved' | 'Awaiting result' | 'Not played';
   winnerName: string | null;
   /** Won, lost or not decided, in the order of the outcomes. */
   results: (boolean | null)[];
@@ -36,6 +36,7 @@ export type MarketResolution = {
 };
 
 export const DISPUTED_ROW_LABEL = 'Under review';
+export const PAID_HALF = '50/50 · each share paid 50¢';
 
 const LABELS = { open: undefined, closed: 'Awaiting result', resolved: 'Resolved' } as const;
 
@@ -148,11 +149,18 @@ export function marketResolution(
   };
 }
 
-const isDisputed = ({ disputed }: { disputed?: boolean }, { status }: MarketResolution) =>
-  status === 'closed' && disputed === true;
+const isDisputed = ({ disputed }: { disputed?: boolean }, { status, label }: MarketResolution) =>
+  status === 'closed' && label !== 'Not played' && disputed === true;
 
 export const statusLabel = (view: { disputed?: boolean }, resolution: MarketResolution) =>
   isDisputed(view, resolution) ? 'Result disputed' : resolution.label;
+
+/** Of a market that no result has ended: it paid half to each side, as its game was called off. */
+export function asSplit(resolution: MarketResolution): MarketResolution {
+  if (resolution.status === 'resolved' || resolution.winnerName) return resolution;
+  const rowCanTrade = resolution.rowCanTrade.map(() => false);
+  return { ...resolution, status: 'closed', label: 'Not played', canTrade: false, rowCanTrade };
+}
 
 type Notice = { label?: string; description?: string };
 
@@ -161,7 +169,8 @@ export function resolutionNotice(
   view: { kind: string; disputed?: boolean },
   resolution: MarketResolution,
 ): Notice | null {
-  const { status, results, winnerName, canTrade } = resolution;
+  const { status, label, results, winnerName, canTrade } = resolution;
+  if (label === 'Not played') return { label, description: PAID_HALF };
   if (isDisputed(view, resolution)) {
     const description =
       'Trading has ended. The proposed result was challenged and is under review on UMA, so the outcome may take a few days.';
@@ -188,6 +197,7 @@ export function resultLabel(
   place: number,
 ): string | undefined {
   const result = resolution.results[place] ?? null;
+  if (resolution.label === 'Not played') return 'Paid 50¢';
   if (result === null) return isDisputed(view, resolution) ? DISPUTED_ROW_LABEL : undefined;
   if (view.kind === 'multi') return undefined;
   return result ? 'Won' : 'Lost';

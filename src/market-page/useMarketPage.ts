@@ -8,7 +8,7 @@ import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { marketSeedDetail } from '../markets/seeds';
 import type { ActionDialogModel } from '../ui/ActionDialog';
 import { marketClassOf } from './marketClass';
-import { marketResolution } from './marketResolution';
+import { asSplit, marketResolution } from './marketResolution';
 import type { Page } from './page';
 import { createPageLive } from './pageLiveStore';
 import { FIRST_ROWS, liveToMarket, type MarketPageOutcome, type MarketPageView } from './pageView';
@@ -19,6 +19,7 @@ import { useHeldActions } from './positions/useHeldActions';
 import { useViewer } from './positions/viewer';
 import { MARKETS } from './samples';
 import { useGame } from './sports/game';
+import { boardCardFor } from './sports/sportsTabs';
 import { useMarketDetail } from './useMarketDetail';
 import { useServerTime } from './useServerTime';
 import { useSteadyRecord } from './useSteadyRecord';
@@ -88,8 +89,12 @@ export function useMarketPage(
   const results = useMarketResults(markets.filter(isText), focused);
   const oracle = results.get(conditionId?.toLowerCase() ?? '') ?? null;
   const isPastClose = useServerTime((now) => now >= (recorded.closesAtMs ?? now + 1));
+  const isSplit = Boolean(boardCardFor(game?.board, conditionId)?.split);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a market ends by the clock as well.
-  const resolution = useMemo(() => marketResolution(view, oracle), [view, oracle, isPastClose]);
+  const resolution = useMemo(() => {
+    const told = marketResolution(view, oracle);
+    return isSplit ? asSplit(told) : told;
+  }, [view, oracle, isSplit, isPastClose]);
   const known = { view, resolution, board: game?.board ?? null, results };
   const viewer = useHeldResults(read, known, { live, focused, reread });
   const followedIds = useFollowedIds({ conditionId, focused, game, view, expanded });

@@ -1,7 +1,7 @@
 import { sameText } from '../../lib/sameText';
 import { lineOutcomes } from '../../markets/sides';
 import type { BoardMarket } from '../../server/records/markets';
-import { type MarketResolution, marketResolution } from '../marketResolution';
+import { type MarketResolution, marketResolution, PAID_HALF } from '../marketResolution';
 import type { MarketPageView } from '../pageView';
 import type { LiveLines } from './liveLines';
 import { isPlayerProp } from './sportLineRow';
@@ -82,7 +82,7 @@ export function resultVolume(
   volume: string | null,
   { split, decided }: SportsCardResolution,
 ): string | undefined {
-  const notes = { settled: '50/50 · each share paid 50¢', pending: 'Settles 50/50' };
+  const notes = { settled: PAID_HALF, pending: 'Settles 50/50' };
   const note = split ? notes[split] : decided && 'Settles after the match';
   return [volume, note].filter(Boolean).join(' · ') || undefined;
 }
