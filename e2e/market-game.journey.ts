@@ -68,3 +68,15 @@ test('a game whose lines can’t be read says so, and keeps its page', async ({
   await game.click();
   await expect(page.getByText('Lines are unavailable for this match right now.')).toBeVisible();
 });
+
+test('a game that was called off tells what was paid, and awaits nothing', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('cancelled');
+  await openSignedIn(`/market/${conditionId}`);
+  await expect(page.getByRole('group', { name: /: Paid 50¢$/ })).toHaveCount(2);
+  await expect(page.getByText('50/50 · each share paid 50¢').first()).toBeVisible();
+  await expect(page.getByText('Awaiting result')).toBeHidden();
+});

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { DEMO_EMAIL } from '../sandbox/accounts/seed';
 import { liveControlOf } from '../sandbox/live/control';
 import { expect, test } from './murn';
 
@@ -239,4 +240,38 @@ test('two quick presses on a buy button open one sheet', async ({ page, place, o
     button.click();
   });
   await expect(page.getByText('Place trade')).toHaveCount(1);
+});
+
+test('markets that lists tell little of open all the same', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  const live = liveControlOf(place.serverUrl);
+  await openSignedIn('/search');
+  for (const sort of ['bare card', 'answer without id', 'coin’s day'] as const) {
+    const { question, outcomes } = await live.example(sort);
+    await page.getByRole('textbox').fill(question);
+    await page.getByRole('button').filter({ hasText: question }).click();
+    await expect(page.getByRole('heading', { name: question })).toBeVisible();
+    const buttons = page.getByRole('button', { name: /^Buy / });
+    await expect(buttons).toHaveCount(sort === 'answer without id' ? 2 * outcomes.length : 2);
+    await page.getByRole('button', { name: 'Back' }).click();
+  }
+});
+
+test('of two answers of one name, the held one is sold', async ({ page, place, openSignedIn }) => {
+  const { conditionId, outcomes } = await liveControlOf(place.serverUrl).example('equal answers');
+  const [, second] = outcomes;
+  await place.sandbox.givePosition({
+    account: DEMO_EMAIL,
+    conditionId: second?.id ?? '',
+    outcomeIndex: 0,
+    shares: 20,
+  });
+  await openSignedIn(`/market/${conditionId}`);
+  await expect(page.getByRole('button', { name: 'Sell position' })).toHaveCount(1);
+  await expect(page.getByRole('button', { name: /^Buy Yes/ })).toHaveCount(outcomes.length - 1);
+  await page.getByRole('button', { name: /^Buy more Yes/ }).click();
+  await expect(page).toHaveURL(new RegExp(`market=${second?.id}`));
 });

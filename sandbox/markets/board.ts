@@ -1,9 +1,14 @@
 import type { Sandbox } from '../sandbox';
+import { isCancelled } from './marketState';
 import { marketSummary } from './summary';
 import type { Game, Market } from './types';
 
 export function boardOf(sandbox: Sandbox, game: Game) {
-  const lines = (markets: Market[]) => markets.map((market) => marketSummary(sandbox, market));
+  const lines = (markets: Market[]) =>
+    markets.map((market) => ({
+      ...marketSummary(sandbox, market),
+      ...(isCancelled(market, sandbox.now()) && { split: true }),
+    }));
   return {
     gameKey: game.gameKey,
     title: game.title,

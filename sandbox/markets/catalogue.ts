@@ -1,4 +1,5 @@
 import { HOUR } from './calendar';
+import { coinTimesAt } from './coinTimes';
 import { gameListings, gamesAt, linesOf } from './games';
 import { questionsOf } from './questions';
 import {
@@ -42,6 +43,7 @@ function build(now: number): Catalogue {
   const listings = [
     ...SHELVES.flatMap((shelf) => questionsOf(shelf, now)),
     ...strikesAt(now),
+    ...coinTimesAt(now),
     ...gameListings(now),
   ];
   const games = gamesAt(now);

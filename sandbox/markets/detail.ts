@@ -3,7 +3,7 @@ import { venueMarketId, venueOutcomeId } from '../venueOutcome';
 import { listingsAt } from './catalogue';
 import { tokenId } from './ids';
 import { stateOf } from './marketState';
-import { summaryOf } from './summary';
+import { cardOf, summaryOf } from './summary';
 import type { Listing } from './types';
 
 const RELATED = 6;
@@ -21,7 +21,7 @@ export function detailOf(sandbox: Sandbox, listing: Omit<Listing, 'inLists'>) {
       text: market.rules,
       disputed: market.disputed === true && stateOf(sandbox, market).status === 'closed',
     },
-    related: relatedTo(sandbox, listing).map((other) => summaryOf(sandbox, other)),
+    related: relatedTo(sandbox, listing).map((other) => cardOf(other, summaryOf(sandbox, other))),
     minimumOrders: markets.flatMap(({ conditionId }) =>
       [0, 1].map((outcomeIndex) => ({
         conditionId,

@@ -1,7 +1,7 @@
 import type { Sandbox } from '../sandbox';
-import { HOUR } from './calendar';
+import { DAY, HOUR } from './calendar';
 import { gameByKey, listingsAt, roundFor } from './catalogue';
-import { stateOf } from './marketState';
+import { isCancelled, stateOf } from './marketState';
 import { isRoundLength, roundMarket } from './rounds';
 import type { Listing } from './types';
 
@@ -16,6 +16,11 @@ const SORTS = [
   '15m',
   '1h',
   '4h',
+  'coin’s day',
+  'equal answers',
+  'answer without id',
+  'bare card',
+  'cancelled',
 ] as const;
 /** "ladder" has seven answers; "strike" is about a coin's price; the lengths are Bitcoin rounds. */
 export type MarketSort = (typeof SORTS)[number];
@@ -48,6 +53,16 @@ export function exampleOf(sandbox: Sandbox, sort: MarketSort): Omit<Listing, 'in
         return single && market.disputed === true && status === 'closed';
       case 'resolved':
         return single && !strike && status === 'resolved';
+      case 'coin’s day':
+        return inLists && market.question.includes('Up or Down on');
+      case 'equal answers':
+        return inLists && ladder !== undefined && ladder.rungs[1]?.lineName === market.lineName;
+      case 'answer without id':
+        return inLists && market.leftOut === 'answer id';
+      case 'bare card':
+        return inLists && market.leftOut === 'details';
+      case 'cancelled':
+        return isCancelled(market, now) && market.closesAtMs > now - 4 * DAY;
     }
   };
   return listingsAt(now).find(fits) ?? null;

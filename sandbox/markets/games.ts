@@ -59,6 +59,7 @@ function gameOf(league: League, away: Team, home: Team, startsAtMs: number): Gam
   const title = `${away.name} vs. ${home.name}`;
   const endsAtMs = startsAtMs + league.lengthHours * HOUR;
   const seed = seedOf(gameKey);
+  const isCancelled = league.id === 'cs2' && (startsAtMs / DAY) % 3 < 1;
   const noise = (turn: number) => logit(0.02 + 0.96 * drawn(seed, turn));
 
   const line: LineMaker = ({ about, names, odds, won, share, sports, lineName }) => {
@@ -79,6 +80,7 @@ function gameOf(league: League, away: Team, home: Team, startsAtMs: number): Gam
       closesAtMs: endsAtMs,
       settlesAtMs: endsAtMs + SETTLING_MS,
       tradedToTheEnd: true,
+      ...(isCancelled && { cancelledAtMs: startsAtMs }),
       chanceAt: (atMs) =>
         logistic(
           odds +

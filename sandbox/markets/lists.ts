@@ -2,7 +2,7 @@ import type { Sandbox } from '../sandbox';
 import { DAY } from './calendar';
 import { listingsAt } from './catalogue';
 import { chanceOf, stateOf } from './marketState';
-import { type Summary, summaryOf } from './summary';
+import { type Card, cardOf, type Summary, summaryOf } from './summary';
 import type { Listing } from './types';
 
 export type Sort = 'trending' | 'popular' | 'volume' | 'new' | 'closing';
@@ -22,10 +22,10 @@ type Row = { listing: Listing; summary: Summary };
 const rowsOf = (sandbox: Sandbox, listings: Listing[]): Row[] =>
   listings.map((listing) => ({ listing, summary: summaryOf(sandbox, listing) }));
 
-export const sorted = (sandbox: Sandbox, listings: Listing[], sort: Sort): Summary[] =>
+export const sorted = (sandbox: Sandbox, listings: Listing[], sort: Sort): Card[] =>
   sortRows(sandbox, rowsOf(sandbox, listings), sort);
 
-function sortRows(sandbox: Sandbox, rows: Row[], sort: Sort): Summary[] {
+function sortRows(sandbox: Sandbox, rows: Row[], sort: Sort): Card[] {
   const now = sandbox.now();
   /** Rounds come and go; only who asks for what ends next or trades most sees them first. */
   const brief = ({ market }: Listing) =>
@@ -46,9 +46,9 @@ function sortRows(sandbox: Sandbox, rows: Row[], sort: Sort): Summary[] {
     }
   };
   return rows
-    .map((row) => ({ summary: row.summary, last: brief(row.listing) ? 1 : 0, rank: rank(row) }))
+    .map((row) => ({ row, last: brief(row.listing) ? 1 : 0, rank: rank(row) }))
     .sort((a, b) => a.last - b.last || a.rank - b.rank)
-    .map(({ summary }) => summary);
+    .map(({ row }) => cardOf(row.listing, row.summary));
 }
 
 const movedLately = (sandbox: Sandbox, { market }: Listing, now: number): number =>
@@ -81,13 +81,13 @@ export function discover(sandbox: Sandbox) {
     );
   const movers = open
     .filter(({ listing }) => listing.market.beginsAtMs === undefined)
-    .map(({ listing, summary }) => ({ summary, moved: movedLately(sandbox, listing, now) }))
+    .map((row) => ({ ...row, moved: movedLately(sandbox, row.listing, now) }))
     .sort((a, b) => b.moved - a.moved)
     .slice(0, 10);
   return {
     trending: by('trending', 20),
     popular: by('popular', 20),
-    movers: movers.map(({ summary }) => summary),
+    movers: movers.map(({ listing, summary }) => cardOf(listing, summary)),
     new: by('new', 10),
     endingSoon: by('closing', 10),
     byCategory: byCategory('trending'),
@@ -96,7 +96,7 @@ export function discover(sandbox: Sandbox) {
 }
 
 /** Every word has to begin some word of the question, its answers or its tags. */
-export function search(sandbox: Sandbox, text: string): Summary[] {
+export function search(sandbox: Sandbox, text: string): Card[] {
   const words = plain(text).split(' ').filter(Boolean);
   const found = openListings(sandbox).filter(({ market, ladder }) => {
     const answers = ladder ? ladder.rungs.map(({ lineName }) => lineName ?? '') : market.names;

@@ -11,9 +11,15 @@ export type MarketState = {
   decided: 0 | 1 | null;
 };
 
+export const isCancelled = ({ cancelledAtMs }: Market, atMs: number): boolean =>
+  cancelledAtMs !== undefined && atMs >= cancelledAtMs;
+
 export function stateOf(sandbox: Sandbox, market: Market, now = sandbox.now()): MarketState {
   const decision = sandbox.world.markets.decisions[market.conditionId];
   const made = decision && decision.atMs <= now ? decision : null;
+  if (!made && isCancelled(market, now)) {
+    return { status: 'closed', tradeable: false, winner: null, decided: null };
+  }
   if (made?.settled || now >= market.settlesAtMs) {
     const winner = made?.winner ?? market.winner();
     return { status: 'resolved', tradeable: false, winner, decided: winner };
@@ -31,6 +37,7 @@ export function chanceOf(sandbox: Sandbox, market: Market, atMs: number): number
   const { decisions, prices } = sandbox.world.markets;
   const decision = decisions[market.conditionId];
   if (decision && atMs >= decision.atMs) return decision.winner === 0 ? 1 : 0;
+  if (isCancelled(market, atMs)) return 0.5;
   if (atMs >= market.settlesAtMs) return market.winner() === 0 ? 1 : 0;
   const set = prices[market.conditionId]?.findLast(({ atMs: from }) => from <= atMs);
   const chance = set?.chance ?? market.chanceAt(Math.min(atMs, market.closesAtMs));

@@ -36,6 +36,7 @@ function ask(shelf: Shelf, topic: Topic, term: Term): Omit<Listing, 'inLists'> {
     closesAtMs: term.endsAtMs,
     settlesAtMs: term.endsAtMs + (topic.trouble ? SLOW_MS : HOUR),
     disputed: topic.trouble === 'disputed',
+    leftOut: topic.leftOut,
     winner: () => (won ? 0 : 1),
     venues: topic.venues ?? ['polymarket'],
     source: topic.source ?? null,
@@ -59,11 +60,13 @@ function ask(shelf: Shelf, topic: Topic, term: Term): Omit<Listing, 'inLists'> {
 
   const exclusive = topic.exclusive !== false;
   let below = 0;
-  const answers = topic.answers.map(([name, chance]) => {
+  const answers = topic.answers.map(([name, chance], index) => {
     const from = below;
     below += chance;
     const won = exclusive ? luck >= from && luck < below : luck < chance;
-    return { name, chance, won, subject: `${slug}-${slugOf(name)}` };
+    const isSecond = topic.answers.findIndex(([other]) => other === name) < index;
+    const subject = `${slug}-${slugOf(name)}${isSecond ? `-${index}` : ''}`;
+    return { name, chance, won, subject };
   });
   const chances = exclusive
     ? sharing(answers, term.endsAtMs, lastsMs)

@@ -1,5 +1,5 @@
 import { HOUR, MINUTE } from './calendar';
-import { COINS, coinUsd, usualMove } from './coins';
+import { COINS, type Coin, coinUsd, usualMove } from './coins';
 import { numberedId, numberIn } from './ids';
 import type { Market } from './types';
 import { normalBelow } from './walk';
@@ -62,12 +62,22 @@ export function roundOfId(conditionId: string, now: number): Round | null {
 
 export function roundMarket(round: Round): Market {
   const { coin, length, startMs, endMs } = round;
+  return {
+    ...upOrDown(coin, startMs, endMs),
+    conditionId: roundId(round),
+    slug: roundSlug(round),
+    question: `${COINS[coin].name} Up or Down - ${spoken(startMs, endMs)}`,
+    turnoverUsd:
+      (length === '4h' ? 640_000 : length === '5m' ? 90_000 : 180_000) * COIN_TURNOVER[coin],
+    source: length === '1h' ? 'Binance' : 'Chainlink',
+  };
+}
+
+/** Whether a coin costs more at the end of a time than at its beginning. */
+export function upOrDown(coin: Coin, startMs: number, endMs: number) {
   const { name } = COINS[coin];
   const won = () => coinUsd(coin, endMs) >= coinUsd(coin, startMs);
   return {
-    conditionId: roundId(round),
-    slug: roundSlug(round),
-    question: `${name} Up or Down - ${spoken(startMs, endMs)}`,
     names: ['Up', 'Down'],
     category: 'Crypto',
     tags: ['Crypto', name, 'Up or Down'],
@@ -83,12 +93,9 @@ export function roundMarket(round: Round): Market {
       return normalBelow(ahead / usualMove(coin, endMs - atMs));
     },
     winner: () => (won() ? 0 : 1),
-    turnoverUsd:
-      (length === '4h' ? 640_000 : length === '5m' ? 90_000 : 180_000) * COIN_TURNOVER[coin],
     venues: ['polymarket'],
-    source: length === '1h' ? 'Binance' : 'Chainlink',
     rules: `This market resolves to “Up” if the price of ${name} at the end of the round is at least its price at the beginning, and to “Down” otherwise.`,
-  };
+  } satisfies Partial<Market>;
 }
 
 const roundId = (round: Round): string =>
@@ -157,12 +164,12 @@ function clockParts(atMs: number) {
   };
 }
 
-function hourSlug(coin: RoundCoin, startMs: number): string {
+export function hourSlug(coin: Coin, startMs: number): string {
   const { month, day, hour, half } = clockParts(startMs);
   return `${COINS[coin].slug}-up-or-down-${month}-${day}-${hour}${half}-et`.toLowerCase();
 }
 
-function spoken(startMs: number, endMs: number): string {
+export function spoken(startMs: number, endMs: number): string {
   const from = clockParts(startMs);
   const to = clockParts(endMs);
   return `${from.month} ${from.day}, ${from.hour}:${from.minute}${from.half}-${to.hour}:${to.minute}${to.half} ET`;

@@ -16,6 +16,19 @@ export const summaryOf = (
   inFull = false,
 ) => (ladder ? ladderSummary(sandbox, ladder, inFull) : marketSummary(sandbox, market, inFull));
 
+/** A market as lists have it: what some of them leave out is in its own record. */
+export function cardOf({ market }: Pick<Listing, 'market'>, summary: Summary) {
+  const { conditionId, question, outcomes } = summary;
+  if (market.leftOut === 'details') return { conditionId, question };
+  if (market.leftOut === undefined) return summary;
+  const isFirst = (id: string) => id === outcomes[0]?.id;
+  return {
+    ...summary,
+    outcomes: outcomes.map(({ id, ...answer }) => (isFirst(id) ? answer : { id, ...answer })),
+  };
+}
+export type Card = ReturnType<typeof cardOf>;
+
 export function marketSummary(sandbox: Sandbox, market: Market, inFull = false) {
   const now = sandbox.now();
   const state = stateOf(sandbox, market, now);

@@ -1,4 +1,5 @@
 import type { Cadence } from './calendar';
+import type { LeftOut } from './types';
 
 export type Topic = {
   title: string;
@@ -11,6 +12,7 @@ export type Topic = {
   rules?: string;
   venues?: string[];
   trouble?: 'disputed' | 'slow';
+  leftOut?: LeftOut;
 } & (
   | { chance: number }
   /** Answers with their chances; of those that exclude each other, one comes true. */

@@ -1,5 +1,8 @@
 export type Art = { emoji: string; tint: string };
 
+/** What lists leave out: the id of a question's first answer, or all that a card can do without. */
+export type LeftOut = 'answer id' | 'details';
+
 export type SportsLine = {
   gameKey: string;
   marketGroup: string;
@@ -28,6 +31,9 @@ export type Market = {
   /** When the result counts. Until then a market that closed awaits it. */
   settlesAtMs: number;
   disputed?: boolean;
+  /** When it was called off: each side is paid half. */
+  cancelledAtMs?: number;
+  leftOut?: LeftOut;
   /** Games are traded until they settle, their books being decided before. */
   tradedToTheEnd?: boolean;
   /** What side 0 is worth at a moment, from 0 to 1, as long as nobody interferes. */

@@ -17,6 +17,7 @@ export const crypto: Shelf = {
       emoji: '🔗',
       cadence: 'month',
       turnover: 560_000,
+      leftOut: 'answer id',
       answers: [
         ['Solana', 0.57],
         ['BNB Chain', 0.21],
@@ -33,10 +34,11 @@ export const crypto: Shelf = {
       chance: 0.63,
     },
     {
-      title: 'Will a new token enter the top 10 this week?',
+      title: 'New token in the top 10 this week?',
       emoji: '✨',
       cadence: 'week',
       turnover: 310_000,
+      leftOut: 'details',
       chance: 0.18,
     },
     {

@@ -50,6 +50,17 @@ export const politics: Shelf = {
       ],
     },
     {
+      title: 'Who wins the Springfield mayoral race in {month}?',
+      emoji: '🗳️',
+      cadence: 'month',
+      turnover: 720_000,
+      answers: [
+        ['Smith', 0.45],
+        ['Smith', 0.31],
+        ['Okafor', 0.24],
+      ],
+    },
+    {
       title: 'Will the UK hold a general election before the end of {year}?',
       emoji: '👑',
       cadence: 'year',
