@@ -39,12 +39,15 @@ export function followedByCards(cards: readonly MarketSummary[]): string[] {
   return boundedLiveConditionIds([...leading, ...rest]);
 }
 
+/** Without events, whose id may be that of a market in them, with sides of its own. */
 export const outcomeNamesOfCards = (cards: readonly MarketSummary[]) =>
   new Map(
-    cards.map(({ conditionId, outcomes }) => [
-      conditionId.toLowerCase(),
-      outcomes.map(({ name }) => name),
-    ]),
+    cards
+      .filter((card) => !isMultiMarketEvent(card))
+      .map(({ conditionId, outcomes }) => [
+        conditionId.toLowerCase(),
+        outcomes.map(({ name }) => name),
+      ]),
   );
 
 function quoteOf(

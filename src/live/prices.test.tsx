@@ -253,11 +253,11 @@ test('answers of one name each have the price of their own market, and never tha
     priceCents: 10,
   }));
   const { result, unmount } = renderHook(() =>
-    useLiveCards([card(1, { kind: 'multi', outcomes })]),
+    useLiveCards([card(2002, { kind: 'multi', outcomes })]),
   );
   act(() => mockServer.welcome());
   sayBook(2001, 0.3);
-  sayBook(2002, 0.4);
+  sayTrade(2002, 0.4);
   const data = { ts: serverNow(), conditionId: idOf(2003), outcomes: [side('No', { mid: 0.9 })] };
   mockServer.say({ topic: `book:${idOf(2003)}`, data });
   pass(100);
