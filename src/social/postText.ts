@@ -33,7 +33,7 @@ export function commentReplyProps(
 
 /** What was paid or received; a sale without its shares has none that could be trusted. */
 export function tradePostUsd({ side, amountAtomic, sharesAtomic }: TradeRef): number | null {
-  if (!isAtomicAmount(amountAtomic) || (side === 'sell' && !sharesAtomic)) return null;
+  if (!isAtomicAmount(amountAtomic) || (side !== 'buy' && !sharesAtomic)) return null;
   const usd = Number(amountAtomic) / ATOMIC_PER_DOLLAR;
   return Number.isFinite(usd) && usd > 0 ? usd : null;
 }
