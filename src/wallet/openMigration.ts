@@ -22,10 +22,10 @@ export function createOpenMigrations(setup: Setup) {
   /** Whoever leaves the screen still hears of the end; `saved` is the request that began it here. */
   function followMigration(migrationId: string, saved: PendingMigration | null): void {
     const end = migrationEnd(migrationId);
-    setup.follow(end, async () => {
+    setup.follow(end, async (live) => {
       const { migration } = await setup.getFundingMigration(migrationId);
-      // A confirmation that is still on its way.
-      if (migration === null) return false;
+      // Null for a confirmation that is still on its way.
+      if (migration === null || !live()) return false;
       const status = validateMigrationStatus(migration);
       const isOurs = saved === null || sameMigrationTerms(status, saved.preview);
       if (!isOurs || !migrationTerminal(status)) return false;
