@@ -13,7 +13,7 @@ export type WalletFunding = {
   offers: (provider: CardProvider) => boolean;
   /**
    * Opens the checkout if it is still wanted then, and ends when the user is back; fails with
-   * `FUNDING_CANCELLED` as its code when they closed it early.
+   * `FUNDING_CANCELLED` as its code where it is known that they closed it early.
    */
   open: (request: WalletFundingRequest, isWanted: () => boolean) => Promise<void>;
 };

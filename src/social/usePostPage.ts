@@ -37,7 +37,7 @@ export function usePostPage(id: string) {
         if (!refusal) return null;
         // The comment has been deleted, or the post.
         if (isGone(refusal.cause)) void postReading.expire(id);
-        return 'comment' in item ? refusal.text : 'Could not update your like. Try again.';
+        return item.comment ? refusal.text : 'Could not update your like. Try again.';
       }),
     [attempt, latest, id],
   );

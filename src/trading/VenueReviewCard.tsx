@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../markets/shares';
 import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
@@ -8,6 +8,7 @@ import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
+import { useLargerText } from '../ui/useLargerText';
 import { withHaptic } from '../ui/withHaptic';
 import { RouteBreakdown } from './RouteBreakdown';
 import { hasLongCounts, reviewCardTexts } from './reviewCard';
@@ -51,8 +52,8 @@ export function VenueReviewCard({
   const isRoute = venue === 'all' && selected && !scanning && model.route.length > 1;
   const hasPanel = selected && !loading && (model.saving !== null || (isRoute && model.uncompared));
   const chosen = selected && !scanning;
-  const { fontScale } = useWindowDimensions();
-  const reachesBalloon = !scanning && (fontScale > 1 || hasLongCounts(model));
+  const isLarger = useLargerText();
+  const reachesBalloon = !scanning && (isLarger || hasLongCounts(model));
 
   const highlight = <VenueSelectionHighlight venue={venue} selected={chosen} reduced={reduced} />;
   const artwork = isRoute ? null : (

@@ -47,8 +47,8 @@ export function readAt(record: BalanceRecord | null, now: number): number {
   return Number.isNaN(observedAt) ? now : observedAt;
 }
 
-export const evidenceExpiry = (record: BalanceRecord | null): number | null =>
-  record?.source === 'agg' && record.managedFunds
+export const evidenceExpiry = (record: BalanceRecord): number | null =>
+  record.source === 'agg' && record.managedFunds
     ? accountEvidenceExpiresAt(accountOf(record))
     : null;
 
