@@ -103,9 +103,10 @@ export function InteractionPressable({
       })}
       ref={ref}
       disabled={isOff ? undefined : disabled}
-      // Android would dim a filled surface and its label each by itself, and the label pales.
+      // Android would dim a filled surface and its label each by itself, and the label pales. As one
+      // picture it ends at its edge, which would cost a card its shadow and its highlight.
       needsOffscreenAlphaCompositing={
-        (isDisabled || busy) && surface?.backgroundColor !== undefined
+        (isDisabled || busy) && surface?.backgroundColor !== undefined && !surface.boxShadow
       }
       onPress={isOff ? undefined : onPress}
       onLongPress={isOff ? undefined : onLongPress}
