@@ -1,6 +1,7 @@
 import { isConditionId } from '../lib/conditionId';
 import type { Holding } from '../markets/holding';
 import { heldSellLegs, largestSellLegs, sellLegsParam, sharesOfLegs } from '../markets/sellLegs';
+import { outcomesInOrder } from '../markets/sides';
 import { sellOutcomeHint } from '../money/tradeAmounts';
 import { roundEndMsOfSlug } from '../rounds/roundRules';
 import type { BoardMarket, MarketDetail } from '../server/records/markets';
@@ -56,7 +57,8 @@ export function sellRoute(
   if (Number.isFinite(gameStartMs)) params.gameStartMs = String(gameStartMs);
 
   if (!agg || positionId) {
-    const index = conditionId && sellOutcomeHint(view.key, { ...holding, conditionId }, detail);
+    const record = detail && { ...detail, outcomes: outcomesInOrder(detail) };
+    const index = conditionId && sellOutcomeHint(view.key, { ...holding, conditionId }, record);
     params.market = conditionId || view.key;
     params.title = line ? question || line.question : view.title;
     params.shares = String(holding.currentSharesBalance ?? 0);

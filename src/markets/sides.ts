@@ -38,6 +38,13 @@ function propOutcomes(outcomes: MarketOutcome[]): SidePair {
   return differ && firstName !== 'no' && secondName !== 'yes' ? [first, second] : none;
 }
 
+/** As they count in trading: a player's prop may list its sides in any order. */
+export function outcomesInOrder(market: Pick<LineMarket, 'sports' | 'outcomes'>): MarketOutcome[] {
+  const { sports, outcomes } = market;
+  const [first, second] = sports?.marketGroup === 'player_props' ? propOutcomes(outcomes) : [];
+  return first && second ? [first, second] : outcomes;
+}
+
 /** The line as the first side has it. Null where its sign cannot be told. */
 export function signedLineValue(market: LineMarket): number | null {
   const { lineValue, lineType, lineSide } = market.sports ?? {};

@@ -1,4 +1,5 @@
 import { sameText } from '../../lib/sameText';
+import { isNoSide } from '../../live/quotes';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import { displayMoney } from '../../money/format';
 import type { ActionDialogModel } from '../../ui/ActionDialog';
@@ -38,7 +39,7 @@ export type HoldableLine = {
   no?: SideChoice;
 };
 
-const isNoLike = ({ outcome }: Holding) => /^(?:no|down)$/i.test(outcome ?? '');
+const isNoLike = ({ outcome }: Holding) => isNoSide({ name: outcome ?? '' });
 
 export function canTradeOutcome(
   { outcomes }: Pick<MarketPageView, 'outcomes'>,

@@ -80,11 +80,14 @@ test('who holds both sides of a row is asked which to sell and which to buy', ()
 });
 
 test('a held No side buys more at its own price; two positions of one side are no clear state', () => {
-  expect(rowState(rung, rowContext([no]))).toMatchObject({
-    owned: true,
-    buySide: 'no',
-    yesPrice: '~40¢',
-  });
+  for (const held of [no, { ...no, outcome: 'Under 2.5' }]) {
+    expect(rowState(rung, rowContext([held]))).toMatchObject({
+      owned: true,
+      buySide: 'no',
+      heldName: 'Under 2.5',
+      yesPrice: '~40¢',
+    });
+  }
   expect(rowState(rung, rowContext([yes, yes]))).toMatchObject({ owned: false, yesPrice: '~60¢' });
   expect(rowState(otherRung, rowContext([yes])).owned).toBe(false);
   expect(heldRowsFirst(ladder.outcomes, [{ ...yes, conditionId: id('C') }])).toEqual([
@@ -168,6 +171,17 @@ describe('where a sale leads', () => {
       shares: '3',
       gameStartMs: '7',
     });
+  });
+
+  test('a player’s prop is sold by its side, whatever its place in the list', () => {
+    const outcomes = ['Under 9.5', 'Over 9.5'].map((name, at) => ({
+      ...outcome(name, 50),
+      outcomeIndex: 1 - at,
+    }));
+    const prop = { ...detail, sports: { marketGroup: 'player_props' }, outcomes };
+    const holding = { positionId: 'p', conditionId: id('A'), outcome: 'Under 9.5' };
+    const route = sellRoute(testHolding({ polymarket: 3 }, holding), { view, detail: prop });
+    expect(route?.params.outcomeIndex).toBe('1');
   });
 
   test('others by what their venues hold, at most eight of them', () => {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { ownMarketRecord } from '../../markets/marketRecord';
-import { marketSideLabel } from '../../markets/sides';
+import { marketSideLabel, outcomesInOrder } from '../../markets/sides';
 import { heldOutcomeIndex } from '../../money/tradeAmounts';
 import type { MarketDetail } from '../../server/records/markets';
 import { matchedOutcomeIds } from '../../trading/heldShares';
@@ -16,7 +16,7 @@ export type VerifiedSellOutcome = SaleRecord & {
 };
 
 function heldIn(market: MarketDetail, outcome: string): VerifiedSellOutcome | null {
-  const index = heldOutcomeIndex(market.outcomes, outcome);
+  const index = heldOutcomeIndex(outcomesInOrder(market), outcome);
   const held = market.outcomes.find(({ name }) => name.toLowerCase() === outcome.toLowerCase());
   if (index === null || !held) return null;
   return {
