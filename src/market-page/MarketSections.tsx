@@ -28,7 +28,7 @@ export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
   const isGame = view.kind === 'sport';
   const { canTrade } = resolution;
   const listsOutcomes = !canTrade || !(isGame || coinMarket);
-  const offersNothing = listsOutcomes && !view.outcomes.some(canBuyOn);
+  const offersNothing = listsOutcomes && !view.outcomes.some((row) => canBuyOn(view, row));
   const notice = resolutionNotice(
     view,
     offersNothing ? { ...resolution, canTrade: false } : resolution,

@@ -112,7 +112,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         owned={owned}
         {...state}
         saleWaits={viewer.saleWaits}
-        onBuy={canBuyOn(row) ? (side) => buy(row, side) : undefined}
+        onBuy={canBuyOn(view, row) ? (side) => buy(row, side) : undefined}
         holders={holders}
         holdersStatus={conditionId ? statusOf(id) : undefined}
         defaultExpanded={opened.has(card)}

@@ -145,8 +145,10 @@ test('a row buys what it names, or nothing', () => {
     const outcomes = names.map((name, at) =>
       outcome(name, at / 10, 10, ids ? rung(`${at}`) : name),
     );
-    const { outcomes: rows } = viewOf({ kind, ...change, outcomes });
-    return rows.reverse().map((row) => (canBuyOn(row) ? (row.buySide ?? row.id?.at(-1)) : null));
+    const view = viewOf({ kind, ...change, outcomes });
+    return view.outcomes
+      .map((row) => (canBuyOn(view, row) ? (row.buySide ?? row.id?.at(-1) ?? 'both') : null))
+      .reverse();
   };
   const teams = ['Ajax', 'PSV'];
   expect(boughtOn('multi', teams)).toEqual(['yes', 'no']);
@@ -154,10 +156,15 @@ test('a row buys what it names, or nothing', () => {
   expect(boughtOn('multi', [...teams, 'Draw'])).toEqual([null, null, null]);
   expect(boughtOn('multi', teams, { event })).toEqual([null, null]);
   expect(boughtOn('multi', teams, { event, ids: true })).toEqual(['0', '1']);
-  expect(boughtOn('scalar', teams, { event, ids: true })).toEqual(['0', '1']);
+  expect(boughtOn('multi', ['Yes', 'No'], { event })).toEqual(['yes', 'no']);
+  expect(boughtOn('binary', ['Yes'])).toEqual(['both']);
+  for (const kind of ['multi', 'scalar', 'binary', 'game']) {
+    expect(boughtOn(kind, teams, { ids: true })).toEqual(['0', '1']);
+  }
   expect(boughtOn('binary', ['Ajax', 'Yes'])).toEqual([null, null]);
   // A prop's sides in the wrong order.
   const sports = { marketGroup: 'player_props' };
+  expect(boughtOn('binary', ['Under 2.5', 'Over 2.5'], { sports })).toEqual([null, null]);
   const prop = viewOf({ sports, outcomes: [outcome('No', 0.9, 90), outcome('Yes', 0.1, 10)] });
   expect(prop.outcomes.map(({ name, buySide }) => [name, buySide])).toEqual([
     ['No', 'no'],

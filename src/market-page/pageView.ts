@@ -1,5 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
+import { sideOfWord } from '../markets/heldResult';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -8,7 +9,7 @@ import {
   outcomeColors,
   paintColor,
 } from '../markets/outcomeColors';
-import { lineOutcomes } from '../markets/sides';
+import { lineOutcomes, outcomesInOrder } from '../markets/sides';
 import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
 import { fmtUsd } from '../money/format';
 import type { MarketDetail, MarketOutcome } from '../server/records/markets';
@@ -16,7 +17,6 @@ import { colors } from '../ui/theme';
 import { approxLabel, centsText, chanceText } from './chanceText';
 import { DOTS, FACT_ICONS } from './hero/heroTables';
 import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relatedCards';
-import { isPlayerProp } from './sports/sportLineRow';
 
 /** Rows shown, followed and read before somebody asks for more. */
 export const FIRST_ROWS = 5;
@@ -48,9 +48,11 @@ export type MarketPageOutcome = {
   closesAtMs?: number;
 };
 
-/** Neither a side of the page's market nor a market of its own, a row would buy something else. */
-export const canBuyOn = ({ buySide, id }: Pick<MarketPageOutcome, 'buySide' | 'id'>): boolean =>
-  buySide !== undefined || id !== undefined;
+/** Of several rows, one that is neither a side of the page's market nor a market buys another. */
+export const canBuyOn = (
+  { outcomes }: Pick<MarketPageView, 'outcomes'>,
+  { buySide, id }: Pick<MarketPageOutcome, 'buySide' | 'id'>,
+): boolean => outcomes.length === 1 || buySide !== undefined || id !== undefined;
 
 export type RulesView = { facts: MarketFact[]; paragraphs: string[]; source?: string };
 
@@ -159,22 +161,17 @@ function sideOf(name: string, place: number): TradeSideName {
 
 /** Its outcomes can't be bought here, but each on a market of its own. */
 function isOfMarkets({ kind, event, outcomes }: MarketDetail): boolean {
-  const isEvent = (event?.marketCount ?? 0) > 1;
-  const areMarkets = outcomes.some(({ id }) => isConditionId(id));
-  return kind === 'multi' ? isEvent || areMarkets : isEvent && areMarkets;
-}
-
-/** As they count in trading: a player's prop may list its sides in any order. */
-function outcomesOf(detail: MarketDetail): MarketOutcome[] {
-  if (!isPlayerProp(detail)) return detail.outcomes;
-  const sides = lineOutcomes(detail).filter((side) => side !== undefined);
-  return sides.length === 2 ? sides : detail.outcomes;
+  if (outcomes.some(({ id }) => isConditionId(id))) return true;
+  const isEvent = kind === 'multi' && (event?.marketCount ?? 0) > 1;
+  return isEvent && !outcomes.some(({ name }) => sideOfWord(name));
 }
 
 /** Yes and no, up and down, or two names of which the first counts as yes; else none. */
 function sidesOf(detail: MarketDetail): TradeSideName[] {
-  const outcomes = outcomesOf(detail);
+  const outcomes = outcomesInOrder(detail);
   if (outcomes.length !== 2 || isGame(detail) || isOfMarkets(detail)) return [];
+  // A player's prop may not tell which side is which.
+  if (!lineOutcomes(detail)[0]) return [];
   const sides = outcomes.map(({ name }, place) => sideOf(name, place));
   return sides[0] === sides[1] ? [] : sides;
 }
@@ -191,7 +188,7 @@ type Row = {
 
 function rowsOf(detail: MarketDetail): Row[] {
   const { conditionId, event } = detail;
-  const outcomes = outcomesOf(detail);
+  const outcomes = outcomesInOrder(detail);
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
   const buySides = sidesOf(detail);
   const isMulti = kindOf(detail) === 'multi';

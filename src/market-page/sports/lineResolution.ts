@@ -1,3 +1,4 @@
+import { isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
 import { lineOutcomes } from '../../markets/sides';
 import type { BoardMarket } from '../../server/records/markets';
@@ -40,7 +41,9 @@ export function sportsCardResolution(
 ): SportsCardResolution {
   const isOwn = sameText(market.conditionId, page.view.key);
   const base = marketResolution(isOwn ? withPageState(market, page) : market);
-  const sidesUnavailable = isPlayerProp(market) && !lineOutcomes(market)[0];
+  // Answers that are markets of their own are no sides of this one.
+  const areMarkets = market.outcomes.some(({ id }) => isConditionId(id));
+  const sidesUnavailable = areMarkets || (isPlayerProp(market) && !lineOutcomes(market)[0]);
   const canTrade = base.canTrade && !sidesUnavailable;
   const halted = {
     ...base,

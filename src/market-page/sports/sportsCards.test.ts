@@ -169,17 +169,18 @@ test('the page hears of the end of its own market first', () => {
   });
 });
 
-test('a prop whose sides can’t be told apart doesn’t trade', () => {
-  const prop = testLine({
-    id: 'x',
-    question: 'x',
-    sides: ['Over', 'over'],
-    sports: { marketGroup: 'player_props' },
-  });
-  const [market] = testBoard({ props: [prop] }).props;
-  const resolution = market && resolutionOf(market);
-  expect(resolution).toMatchObject({ canTrade: false, sidesUnavailable: true });
-  expect(resolution && resultName(resolution)).toBe('Sides unavailable');
+test('a prop whose sides can’t be told apart doesn’t trade, nor answers that are markets', () => {
+  const line = { id: 'x', question: 'x' };
+  const answer = { id: `0x${'a'.repeat(64)}`, name: 'Lakers' };
+  const lines = [
+    testLine({ ...line, sides: ['Over', 'over'], sports: { marketGroup: 'player_props' } }),
+    { ...testLine(line), outcomes: [answer] },
+  ];
+  for (const market of testBoard({ props: lines }).props) {
+    const resolution = resolutionOf(market);
+    expect(resolution).toMatchObject({ canTrade: false, sidesUnavailable: true });
+    expect(resultName(resolution)).toBe('Sides unavailable');
+  }
 });
 
 test('a position is named after its line, its row or the market', () => {

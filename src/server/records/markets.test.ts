@@ -19,6 +19,11 @@ const trade = { outcome: 'Yes', side: 'sell', at: '2026-01-01T00:00:00Z', costUs
 test.each<[string, unknown, object | undefined]>([
   ['a card of nothing but its id', card({ conditionId: '0xab' }), { kind: 'binary', outcomes: [] }],
   ['a kind of its own', card({ ...market, kind: 'scalar' }), { kind: 'binary' }],
+  [
+    'answers that are markets, under another kind',
+    card({ ...market, outcomes: [{ ...yes, id: `0x${'a'.repeat(64)}` }, no] }),
+    { kind: 'multi' },
+  ],
   ['an outcome without an id', card({ ...market, outcomes: nameless }), { outcomes: [{}, no] }],
   ['an outcome that is none', card({ ...market, outcomes: [null, no] }), undefined],
   ['a match that is told as none', matchOf({ matchStatus: null }), { matchStatus: null }],

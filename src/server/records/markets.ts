@@ -1,3 +1,4 @@
+import { isConditionId } from '../../lib/conditionId';
 import {
   asSent,
   every,
@@ -105,10 +106,20 @@ const marketSummary = {
   imageUrl: orElse(text, null),
   venues: orElse(list(text), undefined),
 };
-const readMarketSummary = record({
-  ...marketSummary,
-  outcomes: (value) => marketSummary.outcomes(value ?? []),
-});
+type OfKind = { kind: 'binary' | 'multi' | 'game'; outcomes: MarketOutcome[] };
+
+/** Answers that are markets of their own make a question a "multi", whatever the server calls it. */
+const ofItsKind =
+  <Market extends OfKind>(read: Reader<Market>): Reader<Market> =>
+  (value) => {
+    const market = read(value);
+    const isMulti = market.kind === 'binary' && market.outcomes.some(({ id }) => isConditionId(id));
+    return isMulti ? { ...market, kind: 'multi' } : market;
+  };
+
+const readMarketSummary = ofItsKind(
+  record({ ...marketSummary, outcomes: (value) => marketSummary.outcomes(value ?? []) }),
+);
 export type MarketSummary = Read<typeof readMarketSummary>;
 
 const readMarkets = list(readMarketSummary);
@@ -126,13 +137,15 @@ const readDistinctOutcomes: typeof marketSummary.outcomes = (value) => {
 };
 
 export const readMarketDetail = (asked: string) =>
-  record({
-    ...marketSummary,
-    conditionId: orElse(id, asked),
-    outcomes: readDistinctOutcomes,
-    rules: orElse(readRules, readRules({})),
-    related: orElse(readMarkets, []),
-  });
+  ofItsKind(
+    record({
+      ...marketSummary,
+      conditionId: orElse(id, asked),
+      outcomes: readDistinctOutcomes,
+      rules: orElse(readRules, readRules({})),
+      related: orElse(readMarkets, []),
+    }),
+  );
 export type MarketDetail = Read<ReturnType<typeof readMarketDetail>>;
 
 export const readFoundMarket = record({
