@@ -1,3 +1,4 @@
+import { isConditionId } from '../lib/conditionId';
 import { isRecord } from '../lib/record';
 import type { MarketSummary } from '../server/records/markets';
 
@@ -22,8 +23,9 @@ const withoutMatches = <T extends { matchedMarkets?: unknown[] | null }>(record:
 
 /** What a card shows of a market, and no more: the file stays small. */
 export function trimCard(market: MarketSummary): MarketSummary {
-  const isMulti = market.kind === 'multi' || (market.event?.marketCount ?? 0) > 1;
-  const outcomes = isMulti
+  // Others are bought by their place, so they keep it.
+  const areMarkets = market.outcomes.some(({ id }) => isConditionId(id));
+  const outcomes = areMarkets
     ? [...market.outcomes]
         .sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0))
         .slice(0, SHOWN_OUTCOMES)

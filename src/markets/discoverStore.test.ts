@@ -132,15 +132,14 @@ test.each([
   expect(discoverRetryDelay(error, failures)).toBe(delay);
 });
 
-test('a kept card holds what is drawn of it', () => {
-  const outcome = { priceCents: null, matchedMarkets: [] };
-  const market = card('a', {
-    kind: 'multi',
-    outcomes: [
-      { ...outcome, id: '1', name: 'A', probability: 0.1 },
-      { ...outcome, id: '2', name: 'B', probability: null },
-      { ...outcome, id: '3', name: 'C', probability: 0.6 },
-    ],
-  });
-  expect(trimCard(market).outcomes.map(({ name }) => name)).toEqual(['C', 'A']);
+test('a kept card holds what is drawn of it, and what is bought by its place', () => {
+  const keptOf = (idOf: (name: string) => string) => {
+    const outcomes = [0.1, null, 0.6].map((probability, at) => {
+      const name = 'ABC'.charAt(at);
+      return { id: idOf(name), name, probability, priceCents: null, matchedMarkets: [] };
+    });
+    return trimCard(card('a', { kind: 'multi', outcomes })).outcomes.map(({ name }) => name);
+  };
+  expect(keptOf((name) => `0x${name.repeat(64)}`)).toEqual(['C', 'A']);
+  expect(keptOf((name) => name)).toEqual(['A', 'B', 'C']);
 });
