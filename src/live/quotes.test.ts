@@ -37,6 +37,7 @@ test.each([
     { Lakers: 0.1234, Heat: 0.877 },
   ],
   [{ outcome: 'Over 2.5', outcomeIndex: 0, probability: 0.8 }, ['Yes', 'No'], {}],
+  [{ outcome: 'Ajax', outcomeIndex: 0, probability: 0.2 }, ['Ajax', 'PSV', 'Draw'], { Ajax: 0.2 }],
 ])('a trade prices the first outcome, whichever side traded: %j', (trade, names, prices) => {
   const quotes = tradeOutcomes({ ts: 1, ...trade }, names);
   expect(Object.fromEntries(quotes.map(({ name, price }) => [name, price]))).toEqual(prices);

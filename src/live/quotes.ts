@@ -47,7 +47,7 @@ export function tradeOutcomes(
   const nameBeside = (taken: string) =>
     names.find((name) => name.toLowerCase() !== taken.toLowerCase());
   const first = outcomeIndex === 0 && outcome ? outcome : (nameBeside(outcome) ?? 'Yes');
-  const second = nameBeside(first);
+  const second = names.length > 2 ? undefined : nameBeside(first);
   const quotes = [{ name: first, price: probability }];
   if (second !== undefined) {
     quotes.push({ name: second, price: Math.round((1 - probability) * 1000) / 1000 });

@@ -10,10 +10,11 @@ const keyOf = (id: string) => id.toLowerCase();
 export function LivePrices() {
   const { conditionId, view, followedIds, live, marketClass } = usePage();
   const roundId = conditionId && roundThemeOf(marketClass) ? keyOf(conditionId) : null;
-  const names = useMemo(
-    () => new Map(conditionId ? [[keyOf(conditionId), view.outcomes.map(({ name }) => name)]] : []),
-    [conditionId, view],
-  );
+  const names = useMemo(() => {
+    // An event may have the id of one of its markets, whose sides its answers are not.
+    const isKnown = conditionId !== null && view.kind !== 'multi';
+    return new Map(isKnown ? [[keyOf(conditionId), view.outcomes.map(({ name }) => name)]] : []);
+  }, [conditionId, view]);
   const state = useLivePriceState(followedIds, names, conditionId !== null, roundId);
   useLayoutEffect(() => {
     const { prices, books, decided, held, frozen } = state;
