@@ -51,4 +51,6 @@ test('a receipt goes by the market’s record too', () => {
     imageUrl: 'gold.png',
   });
   expect(names(market)).toEqual({ title: 'Will it rain?', side: 'Yes' });
+  const noFirst = { ...market, outcomes: [...market.outcomes].reverse() };
+  expect(marketNaming(TEST_MARKET, noFirst, { outcomeIndex: 0 })?.roundName).toBe('Yes');
 });

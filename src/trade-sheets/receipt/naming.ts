@@ -1,6 +1,11 @@
 import { hasControlCharacter } from '../../lib/opaqueId';
 import { sameText } from '../../lib/sameText';
-import { marketSideLabel, sideLabelTitle, tradedOutcomeIndex } from '../../markets/sides';
+import {
+  lineOutcomes,
+  marketSideLabel,
+  sideLabelTitle,
+  tradedOutcomeIndex,
+} from '../../markets/sides';
 import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
 import { overUnderPair, receiptSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
@@ -79,7 +84,7 @@ export function marketNaming(
   return {
     ...naming,
     sideLabel: marketSideLabel(market, index),
-    roundName: plainName(outcomes[index]?.name),
+    roundName: plainName(lineOutcomes(market)[index]?.name),
   };
 }
 
