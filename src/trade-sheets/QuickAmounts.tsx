@@ -21,25 +21,27 @@ export function QuickAmounts({
 }: Props) {
   return (
     <View style={styles.row}>
-      {options.map((option) => {
-        const disabled = disabledOptions.includes(option);
-        return (
-          <InteractionPressable
-            key={option}
-            accessibilityRole="button"
-            accessibilityLabel={option}
-            disabled={disabled}
-            hitSlop={6}
-            onPress={() => {
-              haptics.selection();
-              onPick(option);
-            }}
-            style={[styles.chip, disabled && styles.disabled]}
-          >
-            <Text style={styles.option}>{option}</Text>
-          </InteractionPressable>
-        );
-      })}
+      <View style={styles.options}>
+        {options.map((option) => {
+          const disabled = disabledOptions.includes(option);
+          return (
+            <InteractionPressable
+              key={option}
+              accessibilityRole="button"
+              accessibilityLabel={option}
+              disabled={disabled}
+              hitSlop={6}
+              onPress={() => {
+                haptics.selection();
+                onPick(option);
+              }}
+              style={[styles.chip, disabled && styles.disabled]}
+            >
+              <Text style={styles.option}>{option}</Text>
+            </InteractionPressable>
+          );
+        })}
+      </View>
       {trailing ? (
         <Text
           accessibilityLabel={staleLabel ?? trailing}
@@ -53,7 +55,14 @@ export function QuickAmounts({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 8,
+  },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     minWidth: 52,
     minHeight: 32,
@@ -65,11 +74,6 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.5 },
   option: { ...textStyles.button, color: colors.textHigh },
-  trailing: {
-    ...textStyles.captionStrong,
-    flexGrow: 1,
-    textAlign: 'right',
-    color: colors.textMid,
-  },
+  trailing: { ...textStyles.captionStrong, color: colors.textMid },
   stale: { color: colors.textLow },
 });
