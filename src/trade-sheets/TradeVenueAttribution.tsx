@@ -114,7 +114,12 @@ const styles = StyleSheet.create({
   mark: { width: 18, height: 18 },
   icon: { marginTop: 0 },
   name: { ...textStyles.captionStrong, flexShrink: 1, color: colors.textHigh },
-  saved: { ...textStyles.bodySmallStrong, fontFamily: fonts.semibold, color: colors.greenText },
+  saved: {
+    ...textStyles.bodySmallStrong,
+    fontFamily: fonts.semibold,
+    flexShrink: 0,
+    color: colors.greenText,
+  },
   spread: { marginLeft: 'auto' },
   chevron: { ...textStyles.subheading, color: colors.textMid },
   turned: { transform: [{ rotate: '90deg' }] },
