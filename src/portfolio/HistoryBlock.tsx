@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.white,
   },
   // The plot has margins of its own.
-  chart: { marginHorizontal: -12 },
+  chart: { marginHorizontal: -16 },
   title: { ...textStyles.subheading, color: colors.textHigh },
   text: { ...textStyles.footnote, color: colors.textMid },
 });

@@ -196,10 +196,11 @@ function Status({ insights: { data, loading, error }, onRetry }: StatusProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
-  status: { minHeight: 22, paddingHorizontal: 16, paddingTop: 4, gap: 2 },
+  status: { minHeight: 22, paddingHorizontal: 12, paddingTop: 4, gap: 2 },
   statusText: { ...textStyles.footnote, textAlign: 'center', color: colors.textMid },
   failure: {
-    marginVertical: 6,
+    marginTop: 8,
+    marginBottom: 12,
     paddingVertical: 8,
     paddingHorizontal: 12,
     borderRadius: 16,
