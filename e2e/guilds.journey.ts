@@ -256,6 +256,30 @@ test('an owner makes an admin, shows two people out, replaces the link and lets 
   await expect(page.getByRole('tab', { name: 'Activity' })).toBeVisible();
 });
 
+test('a replaced invitation link is gone, also where the guild is told without one', async ({
+  page,
+  openSignedIn,
+}) => {
+  await page.route(/\/api\/guilds\/guild-otter-club\?/, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), invite: null } });
+  });
+  await openSignedIn('/guilds/guild-otter-club');
+  await page.getByRole('tab', { name: 'Info' }).click();
+  const link = page.getByText(/\/invite\//);
+  const replaced = (await link.textContent()) ?? '';
+  // From here on no other can be asked for.
+  await page.route('**/api/guilds/*/invites', (route) =>
+    route.request().postDataJSON().replace ? route.continue() : route.fulfill({ status: 503 }),
+  );
+  const rereads = page.waitForResponse(/\/api\/guilds\/guild-otter-club\?/);
+  await button(page, 'Replace invitation link').click();
+  await page.getByRole('button', { name: 'Replace', exact: true }).click();
+  await rereads;
+  await expect(button(page, 'Copy invitation link')).toBeEnabled();
+  await expect(link).not.toHaveText(replaced);
+});
+
 test('an owner hears of who joins, and can hand over to whoever just did', async ({
   page,
   place,

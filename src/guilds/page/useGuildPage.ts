@@ -180,7 +180,7 @@ export function useGuildPage(
     refreshing: detail.refreshing,
     refresh(): void {
       setActionError(null);
-      for (const reading of [detail, members, leaderboard, badges, bans]) reading.again();
+      for (const reading of [detail, first, members, leaderboard, badges, bans]) reading.again();
     },
 
     /** An owner can't just go: somebody takes over, or the guild is deleted. */
@@ -222,6 +222,7 @@ export function useGuildPage(
         act(async () => {
           const replaced = await replaceGuildInvite(guildId);
           guildReading.change((before) => ({ ...before, ...replaced }), guildId);
+          firstInvite.change(() => replaced.invite, guildId);
         }),
       ),
 
