@@ -39,9 +39,7 @@ function useCategoryRail(section: RailSection, category: MarketCategoryKey) {
   const { value, error, readAt, pull } = useReading(
     categoryLists,
     category === 'all' ? null : args,
-    {
-      everyMs: REFRESH_MS,
-    },
+    { everyMs: REFRESH_MS },
   );
   const markets = value?.markets ?? NONE;
   const empty = value?.hasMore ? 'more' : 'empty';

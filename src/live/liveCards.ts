@@ -1,4 +1,4 @@
-import { isConditionId } from '../lib/conditionId';
+import { areMarkets } from '../lib/conditionId';
 import { sameText } from '../lib/sameText';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import type { LivePriceState } from './heldPrices';
@@ -18,8 +18,7 @@ export type LivePriceFields = {
 
 /** Each outcome of such a market is a Yes/No market of its own, and has its own price. */
 const isMultiMarketEvent = ({ event, kind, outcomes }: MarketSummary) =>
-  (event?.marketCount ?? 0) > 1 ||
-  (kind === 'multi' && outcomes.some(({ id }) => isConditionId(id)));
+  (event?.marketCount ?? 0) > 1 || (kind === 'multi' && areMarkets(outcomes));
 
 const leadingOutcomes = (outcomes: readonly MarketOutcome[]) =>
   [...outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0)).slice(0, 2);

@@ -1,4 +1,4 @@
-import { isConditionId } from '../lib/conditionId';
+import { areMarkets } from '../lib/conditionId';
 import { serverNow } from '../server/serverClock';
 
 type ResolvableOutcome = {
@@ -57,7 +57,7 @@ function onlyPlace(matches: readonly boolean[]): number | null {
 
 /** Its outcomes are markets of their own, each with an end of its own. */
 const isGrouped = ({ event, kind, outcomes }: ResolvableMarket) =>
-  Boolean(event) || (kind === 'multi' && outcomes.some(({ id }) => isConditionId(id)));
+  Boolean(event) || (kind === 'multi' && areMarkets(outcomes));
 
 function winnerPlace(
   { outcomes }: ResolvableMarket,

@@ -1,4 +1,4 @@
-import { isConditionId } from '../lib/conditionId';
+import { areMarkets, isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
 import { sideOfWord } from '../markets/heldResult';
 import { shownVolumeUsd } from '../markets/marketText';
@@ -161,7 +161,7 @@ function sideOf(name: string, place: number): TradeSideName {
 
 /** Its outcomes can't be bought here, but each on a market of its own. */
 function isOfMarkets({ kind, event, outcomes }: MarketDetail): boolean {
-  if (outcomes.some(({ id }) => isConditionId(id))) return true;
+  if (areMarkets(outcomes)) return true;
   const isEvent = kind === 'multi' && (event?.marketCount ?? 0) > 1;
   return isEvent && !outcomes.some(({ name }) => sideOfWord(name));
 }

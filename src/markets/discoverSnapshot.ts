@@ -1,4 +1,4 @@
-import { isConditionId } from '../lib/conditionId';
+import { areMarkets } from '../lib/conditionId';
 import { isRecord } from '../lib/record';
 import type { MarketSummary } from '../server/records/markets';
 
@@ -24,8 +24,7 @@ const withoutMatches = <T extends { matchedMarkets?: unknown[] | null }>(record:
 /** What a card shows of a market, and no more: the file stays small. */
 export function trimCard(market: MarketSummary): MarketSummary {
   // Others are bought by their place, so they keep it.
-  const areMarkets = market.outcomes.some(({ id }) => isConditionId(id));
-  const outcomes = areMarkets
+  const outcomes = areMarkets(market.outcomes)
     ? [...market.outcomes]
         .sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0))
         .slice(0, SHOWN_OUTCOMES)

@@ -1,4 +1,4 @@
-import { isConditionId } from '../../lib/conditionId';
+import { areMarkets } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
 import { lineOutcomes } from '../../markets/sides';
 import type { BoardMarket } from '../../server/records/markets';
@@ -42,8 +42,8 @@ export function sportsCardResolution(
   const isOwn = sameText(market.conditionId, page.view.key);
   const base = marketResolution(isOwn ? withPageState(market, page) : market);
   // Answers that are markets of their own are no sides of this one.
-  const areMarkets = market.outcomes.some(({ id }) => isConditionId(id));
-  const sidesUnavailable = areMarkets || (isPlayerProp(market) && !lineOutcomes(market)[0]);
+  const sidesUnavailable =
+    areMarkets(market.outcomes) || (isPlayerProp(market) && !lineOutcomes(market)[0]);
   const canTrade = base.canTrade && !sidesUnavailable;
   const halted = {
     ...base,

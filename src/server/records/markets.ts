@@ -1,4 +1,4 @@
-import { isConditionId } from '../../lib/conditionId';
+import { areMarkets } from '../../lib/conditionId';
 import {
   asSent,
   every,
@@ -113,7 +113,7 @@ const ofItsKind =
   <Market extends OfKind>(read: Reader<Market>): Reader<Market> =>
   (value) => {
     const market = read(value);
-    const isMulti = market.kind === 'binary' && market.outcomes.some(({ id }) => isConditionId(id));
+    const isMulti = market.kind === 'binary' && areMarkets(market.outcomes);
     return isMulti ? { ...market, kind: 'multi' } : market;
   };
 
