@@ -3,6 +3,26 @@ require('react-native-reanimated').setUpTests();
 jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),
 );
+jest.mock('react-native-webview', () => ({ __esModule: true, default: () => null }));
+// A phone that nobody has asked for notifications yet, and that gets none.
+jest.mock('expo-notifications', () => {
+  const unasked = async () => ({ status: 'undetermined', granted: false, canAskAgain: true });
+  const listen = () => ({ remove: () => undefined });
+  return {
+    DEFAULT_ACTION_IDENTIFIER: 'expo.modules.notifications.actions.DEFAULT',
+    AndroidImportance: { HIGH: 6 },
+    setNotificationHandler: () => undefined,
+    setNotificationChannelAsync: async () => null,
+    getPermissionsAsync: unasked,
+    requestPermissionsAsync: unasked,
+    getExpoPushTokenAsync: async () => ({ data: null }),
+    dismissAllNotificationsAsync: async () => undefined,
+    getLastNotificationResponse: () => null,
+    clearLastNotificationResponse: () => undefined,
+    addNotificationResponseReceivedListener: listen,
+    addPushTokenListener: listen,
+  };
+});
 
 // The phone's own fetch needs a phone; tests over HTTP use Node's.
 if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;

@@ -11,7 +11,7 @@ import { isFiltering } from './feedModel';
 import { NestedRowScrollView } from './NestedRowScrollView';
 import { FlatPage, pageInset, pageWide } from './PageShell';
 import { PeopleFound } from './PeopleFound';
-import { PublicPrompt } from './PublicPrompt';
+import { PublicPromptCard } from './PublicPromptCard';
 import { couldNotLoad, publicFeed, storyRow, suggestions } from './readings';
 import { Stories } from './Stories';
 import { TradersToFollow } from './TradersToFollow';
@@ -54,7 +54,7 @@ export const DiscoverPage = memo(function DiscoverPage({ community, isCurrent }:
           />
         </NestedRowScrollView>
       </View>
-      <PublicPrompt community={community} />
+      <PublicPromptCard community={community} />
       <PeopleFound query={query.trim()} />
       {query.trim() === '' ? <BonusDiscoverRow /> : null}
       <Stories />

@@ -23,7 +23,7 @@ export function dropOldest<K>(
 export function createBoundedCache<K, V>({
   max,
   ttlMs = Number.POSITIVE_INFINITY,
-  now = Date.now,
+  now = () => Date.now(),
 }: Options): BoundedCache<K, V> {
   const held = new Map<K, { value: V; at: number }>();
   return {

@@ -46,4 +46,6 @@ export function createMarketListSeeds({ now }: { now: () => number }) {
   };
 }
 
-export const { rememberMarketListSeed, marketListSeed } = createMarketListSeeds({ now: Date.now });
+export const { rememberMarketListSeed, marketListSeed } = createMarketListSeeds({
+  now: () => Date.now(),
+});

@@ -5,7 +5,7 @@ import { publishFollow, subscribeFollow } from './feed/followChannel';
 import { createFollows, type Follows, type ServedFollow, type ShownFollow } from './follows';
 
 export const follows: Follows = createFollows({
-  now: Date.now,
+  now: () => Date.now(),
   identity: () => getSignedIn().identity,
   followUser,
   unfollowUser,

@@ -11,7 +11,7 @@ import { useShown } from '../ui/useShown';
 import { createLikes, type Likeable, type Likes, type ShownLikes } from './likes';
 
 export const likes: Likes = createLikes({
-  now: Date.now,
+  now: () => Date.now(),
   identity: () => getSignedIn().identity,
   likePost,
   unlikePost,

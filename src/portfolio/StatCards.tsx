@@ -1,7 +1,7 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FitText } from '../ui/FitText';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
-import type { StatCard } from './statCards';
+import type { StatCard } from './statFigures';
 
 const PADDING = 12;
 /** Of a label, at the usual text size: a card is never too narrow for it. */

@@ -11,7 +11,7 @@ import type { Period } from './period';
 import { RankCard } from './RankCard';
 import { type PeriodChoice, SectionHead } from './SectionHead';
 import { StatCards } from './StatCards';
-import { pnlCards, resultCards, statsMessage } from './statCards';
+import { pnlCards, resultCards, statsMessage } from './statFigures';
 
 type Props = PeriodChoice & {
   data: InsightsData | null;

@@ -10,7 +10,7 @@ import { menuPlace } from './menuPlace';
 import { periodOf } from './period';
 import { pnlHeadline } from './pnlHeadline';
 import { weeklyRank } from './standing';
-import { pnlCards, resultCards } from './statCards';
+import { pnlCards, resultCards } from './statFigures';
 import { iso, NOW, testPosition, testSnapshot } from './testInsights';
 
 const DAY = 86_400_000;

@@ -7,7 +7,7 @@ export interface PushClock {
 }
 
 export const systemPushClock: PushClock = {
-  now: Date.now,
+  now: () => Date.now(),
   setTimer: (run, ms) => setTimeout(run, ms),
   clearTimer: (timer) => clearTimeout(timer as ReturnType<typeof setTimeout>),
 };

@@ -65,7 +65,7 @@ type Setup = {
 export function createBtcFiveMinuteController({
   coin = 'BTC',
   length = '5m',
-  now = Date.now,
+  now = () => Date.now(),
   serverNow = now,
   schedule = setTimeout,
   cancel = clearTimeout,

@@ -48,7 +48,7 @@ function createMemo<Value>() {
   };
 }
 
-export function createQuoteBudget(now: () => number = Date.now) {
+export function createQuoteBudget(now: () => number = () => Date.now()) {
   const quotes = createRequestLog();
   const compares = createRequestLog();
   const starts = createMemo<Map<string, number>>();

@@ -32,7 +32,10 @@ function isFresh(invite: PendingGuildInvite, time: number): boolean {
   return age >= -SKEW_MS && age < PENDING_GUILD_INVITE_TTL_MS;
 }
 
-export function createPendingGuildInvite(storage?: InviteStorage, clock: () => number = Date.now) {
+export function createPendingGuildInvite(
+  storage?: InviteStorage,
+  clock: () => number = () => Date.now(),
+) {
   let held: PendingGuildInvite | null = null;
   let queue: Promise<unknown> = Promise.resolve();
 

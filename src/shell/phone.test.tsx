@@ -63,7 +63,6 @@ jest.mock('expo-contacts', () => ({ getPermissionsAsync: async () => ({ granted:
 jest.mock('../platform/walletFunding', () => ({
   useWalletFunding: () => ({ offers: () => true }),
 }));
-jest.mock('react-native-webview', () => () => null);
 jest.mock('@stripe/stripe-react-native', () =>
   jest.requireActual('@stripe/stripe-react-native/jest/mock.js'),
 );

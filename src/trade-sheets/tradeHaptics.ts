@@ -43,4 +43,4 @@ export function createTradeHaptics(now: () => number) {
 }
 
 export const { armTradeHapticFeedback, consumeTradeHapticFeedback, discardTradeHapticFeedback } =
-  createTradeHaptics(Date.now);
+  createTradeHaptics(() => Date.now());

@@ -1,5 +1,4 @@
 import type { AggOrder } from '../server/records/trading';
-import { filledRoute } from './filledRoute';
 import { executionPrice, orderFillValue } from './orderFills';
 import {
   hasSmallTerminalRemainder,
@@ -9,6 +8,7 @@ import {
   partialSellRemainder,
   partialSellRemainderNote,
 } from './partialFills';
+import { filledRoute } from './routeOfFills';
 import { micros, testFill, testOrder } from './testOrder';
 
 const priced = (executionPriceRaw: string) => testFill('kalshi', 1, 1, { executionPriceRaw });

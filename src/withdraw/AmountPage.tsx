@@ -16,7 +16,7 @@ import { ago, NOT_AVAILABLE, readAt, withdrawalAccountReady } from './account';
 import { amountError, canContinue, chosenNetwork } from './form';
 import { carouselItems, currenciesOf, tokenLogo } from './networks';
 import type { WithdrawState } from './state';
-import { endedNote } from './statusPage';
+import { endedNote } from './statusView';
 import type { Withdraw } from './withdraw';
 
 type Props = { state: WithdrawState; withdraw: Withdraw; lockText: string | null };

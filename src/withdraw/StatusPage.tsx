@@ -13,7 +13,7 @@ import { useReduceMotion } from '../ui/useReduceMotion';
 import { useAccountBalance } from '../wallet/useAccountBalance';
 import { Row } from './Row';
 import type { WithdrawState } from './state';
-import { type StatusAction, statusPage } from './statusPage';
+import { type StatusAction, statusPage } from './statusView';
 import type { Withdraw } from './withdraw';
 
 type Props = {

@@ -29,11 +29,11 @@ import {
 import type { WithdrawSetup } from './core';
 import { requoteDue } from './quoteRules';
 import type { WithdrawState } from './state';
-import { checkPlan } from './statusPage';
+import { checkPlan } from './statusView';
 import { createWithdraw, type Withdraw } from './withdraw';
 
 const SETUP: WithdrawSetup = {
-  now: Date.now,
+  now: () => Date.now(),
   serverNow,
   isAppActive,
   isSignedIn: (identity) => getSignedIn().identity === identity,

@@ -29,7 +29,7 @@ const SETUP = {
   getDepositAddresses,
   takesApplePay,
   randomUuid,
-  now: Date.now,
+  now: () => Date.now(),
   isAppActive,
   onAppActive,
   relaunch: (params: Required<CoinbaseLaunch>) =>

@@ -65,7 +65,7 @@ const guildChats = createWriting(
       calls: { getGuildMessages, sendGuildMessage, deleteGuildMessage },
       viewerId: readViewerId,
       readNewest: () => newestMessages.expire(guildId),
-      now: Date.now,
+      now: () => Date.now(),
     }),
   (chat) => chat.isUnsent(),
 );

@@ -56,7 +56,7 @@ export const useHolders = () => useContext(HoldersContext);
 export function HoldersProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, view, marketClass } = usePage();
   const { identity, version } = useSignedIn();
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(() => Date.now());
   const [asked, setAsked] = useState<readonly string[]>([]);
   const rungs = useMemo(() => {
     const rows = ladderRowsOf(view).map(({ id, name }) => ({ id: id.toLowerCase(), name }));

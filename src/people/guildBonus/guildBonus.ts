@@ -295,6 +295,6 @@ export const {
   // Named only when called, so that a signed-out start doesn't load the endpoints.
   read: (options) => getGuildBonusRead(options),
   check: (options) => postGuildBonusCheck(options),
-  now: Date.now,
+  now: () => Date.now(),
   after: (ms, run) => void setTimeout(run, ms),
 });

@@ -57,7 +57,7 @@ export const {
   subscribe: subscribeGuildVerified,
   verified: guildVerified,
   refresh: refreshGuildVerified,
-} = createGuildBadges({ read: getGuildBadges, now: Date.now });
+} = createGuildBadges({ read: getGuildBadges, now: () => Date.now() });
 
 export function useGuildVerified(guildId: string | null | undefined): boolean {
   useEffect(() => {

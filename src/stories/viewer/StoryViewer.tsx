@@ -29,7 +29,7 @@ export function StoryViewer() {
   const { author } = useLocalSearchParams<{ author?: string }>();
   const { version } = useSignedIn();
   const { top } = useSafeAreaInsets();
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(() => Date.now());
   const { value, error, busy, again } = useReading(storyFeed, { openedAt });
   if (value) return <Stories key={`${version} ${author}`} told={value.authors} first={author} />;
   if (error !== undefined && !busy) {

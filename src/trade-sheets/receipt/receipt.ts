@@ -1,7 +1,7 @@
 import { sameText } from '../../lib/sameText';
 import type { AggOrder } from '../../server/records/trading';
-import { filledRoute } from '../../trading/filledRoute';
 import type { PositionUpdate } from '../../trading/positionUpdate';
+import { filledRoute } from '../../trading/routeOfFills';
 import type { QuotedSaving, RouteLeg } from '../../trading/venueReviewTypes';
 import type { FactoidRow } from '../FactoidList';
 import type { TradeHeroStatus } from '../StatusGraphic';

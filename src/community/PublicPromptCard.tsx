@@ -16,7 +16,7 @@ import { useCommunityState } from './useCommunityState';
 const offerAnswered = createReading('public prompt answered', publicPromptAnswered);
 
 /** Offers somebody with a private profile, once, to be seen. */
-export function PublicPrompt({ community }: { community: Community }) {
+export function PublicPromptCard({ community }: { community: Community }) {
   const account = useOwnAccount().value;
   const { publicVisibility, handle } = account?.profile ?? {};
   const userId = account && publicVisibility === false && handle ? account.userId : null;
