@@ -1,3 +1,5 @@
+import { serverNow as estimatedNow } from '../server/serverClock';
+
 export const LIVE_MAX_AGE_MS = 15_000;
 export const LIVE_MAX_LEAD_MS = 5_000;
 export const LIVE_PRIORITY_MS = 10_000;
@@ -13,10 +15,10 @@ export type LiveObservation = {
 };
 
 /** Null for an update that is too old, too far ahead, or older than the last of its kind. */
-export function observation(
+export function feedObservation(
   ts: number,
-  last: LiveObservation | undefined,
-  { now, serverNow }: { now: number; serverNow: number },
+  last?: LiveObservation | null,
+  { now, serverNow } = { now: Date.now(), serverNow: estimatedNow() },
 ): LiveObservation | null {
   const lag = serverNow - ts;
   if (!(lag >= -LIVE_MAX_LEAD_MS && lag <= LIVE_MAX_AGE_MS)) return null;

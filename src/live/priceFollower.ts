@@ -1,7 +1,13 @@
 import type { LiveClock } from './clock';
 import { isFeedFailure, type LiveFeed } from './feedClient';
-import { hasPriority, isFresh, type LiveObservation, observation } from './observation';
-import { bookOutcomes, decidedBookSide, type LiveQuote, sameQuotes, tradeOutcomes } from './quotes';
+import { feedObservation, hasPriority, isFresh, type LiveObservation } from './observation';
+import {
+  bookOutcomes,
+  decidedBookSide,
+  type LiveQuote,
+  ownTradeOutcomes,
+  sameQuotes,
+} from './quotes';
 import {
   readBookUpdate,
   readMarketPriceUpdate,
@@ -92,7 +98,7 @@ export function createPriceFollower({
     if (!entry || !isFresh(entry.observed.expiresAt, clock.now())) return blank;
     const { kind, observed, outs, trade } = entry;
     if (trade && !takesTrades(id)) return blank;
-    const quotes = trade ? tradeOutcomes(trade, namesOf(id)) : outs;
+    const quotes = trade ? ownTradeOutcomes(trade, namesOf(id)) : outs;
     if (quotes.length === 0) return blank;
     return {
       ...blank,
@@ -117,7 +123,7 @@ export function createPriceFollower({
 
   function observe(market: Followed, kind: LiveKind, ts: number): LiveObservation | null {
     const times = { now: clock.now(), serverNow: feed.estimatedServerNow() };
-    const observed = observation(ts, market.observed[kind], times);
+    const observed = feedObservation(ts, market.observed[kind], times);
     if (observed) market.observed[kind] = observed;
     return observed;
   }
@@ -186,7 +192,7 @@ export function createPriceFollower({
   function takeTrade(market: Followed, payload: unknown): void {
     if (!takesTrades(market.id)) return;
     const trade = readTradeUpdate(payload);
-    const outs = trade ? tradeOutcomes(trade, namesOf(market.id)) : [];
+    const outs = trade ? ownTradeOutcomes(trade, namesOf(market.id)) : [];
     const observed = trade && outs.length > 0 && observe(market, 'trades', trade.ts);
     if (!observed || hasPriority(market.bookUntil, clock.now())) return;
     market.tradesUntil = observed.priorityUntil;

@@ -1,5 +1,5 @@
-import { bookOutcomes, decidedBookSide, tradeOutcomes } from './quotes';
-import { readBookUpdate, readTradeUpdate } from './updates';
+import { bookOutcomes, decidedBookSide, ownTradeOutcomes } from './quotes';
+import { readBookUpdate } from './updates';
 
 const empty = { bid: null, ask: null, mid: null, lastTrade: null };
 const book = (...sides: object[]) => ({
@@ -37,14 +37,13 @@ test.each([
     { Lakers: 0.1234, Heat: 0.877 },
   ],
   [{ outcome: 'Over 2.5', outcomeIndex: 0, probability: 0.8 }, ['Yes', 'No'], {}],
+  [{ outcome: 'Yes', probability: 0.8 }, ['No', 'Yes'], { Yes: 0.8, No: 0.2 }],
+  [{ outcome: 'No', probability: 0.8 }, ['Yes', 'No'], { Yes: 0.8, No: 0.2 }],
+  [{ probability: 0.8 }, ['No', 'Yes'], { Yes: 0.8, No: 0.2 }],
   [{ outcome: 'Ajax', outcomeIndex: 0, probability: 0.2 }, ['Ajax', 'PSV', 'Draw'], { Ajax: 0.2 }],
 ])('a trade prices the first outcome, whichever side traded: %j', (trade, names, prices) => {
-  const quotes = tradeOutcomes({ ts: 1, ...trade }, names);
+  const quotes = ownTradeOutcomes({ ts: 1, ...trade }, names);
   expect(Object.fromEntries(quotes.map(({ name, price }) => [name, price]))).toEqual(prices);
-});
-
-test('a trade that doesn’t say which outcome it was tells nothing', () => {
-  expect(readTradeUpdate({ ts: 1, outcome: 'Yes', probability: 0.8 })).toBeNull();
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { sameText } from '../lib/sameText';
+import { heldOutcomeIndex } from '../money/tradeAmounts';
 import type { BookUpdate, TradeUpdate } from './updates';
 
 /** One outcome's live price; lists are in outcome order and replaced whole, never edited. */
@@ -38,16 +39,14 @@ export function decidedBookSide({ outcomes }: BookUpdate): string | null {
   return hasWon(second) && hasLost(first) ? second.name : null;
 }
 
-/** None where the trade is of no known outcome: its price could be that of any. */
+/** The probability is that of the first outcome, whichever was traded. */
 export function tradeOutcomes(
   { probability, outcome = '', outcomeIndex }: TradeUpdate,
   names: readonly string[],
 ): LiveQuote[] {
-  if (names.length > 0 && !names.some((name) => sameText(name, outcome))) return [];
-  const nameBeside = (taken: string) =>
-    names.find((name) => name.toLowerCase() !== taken.toLowerCase());
+  const nameBeside = (taken: string) => names.find((name) => !sameText(name, taken));
   const first = outcomeIndex === 0 && outcome ? outcome : (nameBeside(outcome) ?? 'Yes');
-  const second = names.length > 2 ? undefined : nameBeside(first);
+  const second = nameBeside(first);
   const quotes = [{ name: first, price: probability }];
   if (second !== undefined) {
     quotes.push({ name: second, price: Math.round((1 - probability) * 1000) / 1000 });
@@ -55,7 +54,19 @@ export function tradeOutcomes(
   return quotes;
 }
 
-const isYesSide = ({ name }: { name: string }) =>
+/** A trade's quotes, without those that would give an outcome the price of another. */
+export function ownTradeOutcomes(trade: TradeUpdate, names: readonly string[]): LiveQuote[] {
+  const outcomes = names.map((name) => ({ name }));
+  const isReversed = heldOutcomeIndex(outcomes, names[0] ?? '') === 1;
+  const ordered = isReversed ? [...names].reverse() : names;
+  const { outcome, outcomeIndex = sameText(outcome, ordered[0]) ? 0 : 1 } = trade;
+  const isKnown = names.length === 0 || names.some((name) => sameText(name, outcome));
+  if (outcome && outcomeIndex === 0 && !isKnown) return [];
+  const quotes = tradeOutcomes({ ...trade, outcomeIndex }, ordered);
+  return names.length > 2 ? quotes.slice(0, 1) : quotes;
+}
+
+export const isYesSide = ({ name }: { name: string }) =>
   /^\s*(?:yes|up|o(?:ver)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
 export const isNoSide = ({ name }: { name: string }) =>
   /^\s*(?:no|down|u(?:nder)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);

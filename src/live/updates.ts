@@ -16,7 +16,7 @@ export type TradeUpdate = {
   ts: number;
   probability: number;
   outcome?: string;
-  outcomeIndex: number;
+  outcomeIndex?: number;
 };
 
 /** On "market:" and a condition id. */
@@ -53,10 +53,13 @@ export function readBookUpdate(payload: unknown, id: string): BookUpdate | null 
 export function readTradeUpdate(payload: unknown): TradeUpdate | null {
   if (!isRecord(payload)) return null;
   const { ts, probability, outcome, outcomeIndex } = payload;
-  if (typeof ts !== 'number' || !isPrice(probability) || typeof outcomeIndex !== 'number') {
-    return null;
-  }
-  return { ts, probability, outcomeIndex, ...(typeof outcome === 'string' && { outcome }) };
+  if (typeof ts !== 'number' || !isPrice(probability)) return null;
+  return {
+    ts,
+    probability,
+    ...(typeof outcome === 'string' && { outcome }),
+    ...(typeof outcomeIndex === 'number' && { outcomeIndex }),
+  };
 }
 
 /** Keeps the outcomes that have a price; null when none has. */

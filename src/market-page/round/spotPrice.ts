@@ -4,7 +4,12 @@ import { sameText } from '../../lib/sameText';
 import { sameValue } from '../../lib/sameValue';
 import type { LiveClock } from '../../live/clock';
 import type { LiveFeed } from '../../live/feedClient';
-import { hasPriority, isFresh, type LiveObservation, observation } from '../../live/observation';
+import {
+  feedObservation,
+  hasPriority,
+  isFresh,
+  type LiveObservation,
+} from '../../live/observation';
 import type { CryptoSpot } from '../../server/records/markets';
 
 const READ_EVERY_MS = 60_000;
@@ -52,7 +57,7 @@ export function createSpotPrice({ coin, feed, clock, read }: Setup) {
     const now = clock.now();
     const price = coinPriceOf(payload, coin);
     const times = { now, serverNow: feed.estimatedServerNow() };
-    const seen = price && observation(price.ts, observed[topic], times);
+    const seen = price && feedObservation(price.ts, observed[topic], times);
     if (!seen) return;
     observed[topic] = seen;
     if (topic === 'px') pxUntil = seen.priorityUntil;
