@@ -47,7 +47,11 @@ export function useMarketView(id: string, sample: string) {
     countReload();
     again();
   }, [again]);
-  const [seed] = useState(() => marketSeedDetail(id));
+  const [seed] = useState(() => {
+    const found = marketSeedDetail(id);
+    // A list may leave the outcomes out, and the page would look as if there were none.
+    return found && found.outcomes.length > 0 ? found : null;
+  });
   const known = detail ?? seed;
   const recorded = useMemo(
     () => (known ? liveToMarket(known) : conditionId ? undefined : own(MARKETS, sample)),

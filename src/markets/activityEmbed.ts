@@ -1,3 +1,4 @@
+import { sameText } from '../lib/sameText';
 import type { MarketSummary } from '../server/records/markets';
 import { colors } from '../ui/theme';
 import {
@@ -25,10 +26,13 @@ export function activityEmbed(
   const name = tradedMarketName(market, tradedId);
   const title = name ? withoutLineName(question, name) : question;
   const isNews = name !== null && (title !== question || !namesItself(market, name));
-  const winner = market.winner?.trim().toLowerCase();
+  const winner = market.winner?.trim();
+  const named = market.outcomes.filter(({ name }) => sameText(name.trim(), winner));
+  // Of answers that share a name, the id tells which has won.
+  const winning = named.find(({ id }) => sameText(id, market.winningOutcomeId));
 
   const bars = market.outcomes.slice(0, 2).map((outcome, index): CardOutcome => {
-    const hasWon = outcome.name.trim().toLowerCase() === winner;
+    const hasWon = winning ? outcome === winning : named.includes(outcome);
     const value = winner ? Number(hasWon) : outcome.probability;
     return {
       name: outcome.name,

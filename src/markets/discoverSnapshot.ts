@@ -21,16 +21,22 @@ export type DiscoverSnapshot = {
 const withoutMatches = <T extends { matchedMarkets?: unknown[] | null }>(record: T): T =>
   record.matchedMarkets ? { ...record, matchedMarkets: [] } : record;
 
+const slim = (market: MarketSummary, outcomes = market.outcomes): MarketSummary => ({
+  ...withoutMatches(market),
+  outcomes: outcomes.map(withoutMatches),
+});
+
 /** What a card shows of a market, and no more: the file stays small. */
 export function trimCard(market: MarketSummary): MarketSummary {
-  // Others are bought by their place, so they keep it.
-  const outcomes = areMarkets(market.outcomes)
-    ? [...market.outcomes]
-        .sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0))
-        .slice(0, SHOWN_OUTCOMES)
-    : market.outcomes;
-  return { ...withoutMatches(market), outcomes: outcomes.map(withoutMatches) };
+  const { kind, event, outcomes } = market;
+  if (kind !== 'multi' && !((event?.marketCount ?? 0) > 1)) return slim(market);
+  const likeliest = [...outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0));
+  return slim(market, likeliest.slice(0, SHOWN_OUTCOMES));
 }
+
+/** Outcomes that are no markets of their own are bought by their place, so they keep it. */
+const savedCard = (market: MarketSummary) =>
+  areMarkets(market.outcomes) ? trimCard(market) : slim(market);
 
 export const snapshotOf = (
   fetchedAt: number,
@@ -38,8 +44,8 @@ export const snapshotOf = (
 ): DiscoverSnapshot => ({
   v: 1,
   fetchedAt,
-  trending: trending.slice(0, MOST_CARDS).map(trimCard),
-  popular: popular.slice(0, MOST_CARDS).map(trimCard),
+  trending: trending.slice(0, MOST_CARDS).map(savedCard),
+  popular: popular.slice(0, MOST_CARDS).map(savedCard),
 });
 
 const isMissing = (value: unknown) => value === null || value === undefined;

@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { testMarket } from '../server/records/testMarket';
-import { trimCard } from './discoverSnapshot';
+import { snapshotOf } from './discoverSnapshot';
 import { createDiscoverStore, discoverRetryDelay } from './discoverStore';
 
 const START = Date.UTC(2026, 5, 1, 12);
@@ -138,7 +138,8 @@ test('a kept card holds what is drawn of it, and what is bought by its place', (
       const name = 'ABC'.charAt(at);
       return { id: idOf(name), name, probability, priceCents: null, matchedMarkets: [] };
     });
-    return trimCard(card('a', { kind: 'multi', outcomes })).outcomes.map(({ name }) => name);
+    const kept = snapshotOf(0, { trending: [card('a', { kind: 'multi', outcomes })] }).trending[0];
+    return kept?.outcomes.map(({ name }) => name);
   };
   expect(keptOf((name) => `0x${name.repeat(64)}`)).toEqual(['C', 'A']);
   expect(keptOf((name) => name)).toEqual(['A', 'B', 'C']);

@@ -112,6 +112,18 @@ test('the bars of a settled embed follow the winner', () => {
   ]);
 });
 
+test('of two answers of one name, the id tells which has won', () => {
+  const settled = detail({ Smith: 0.3, Jones: 0.7 }, { winner: 'Smith', winningOutcomeId: '2' });
+  const outcomes = settled.outcomes.map((each, at) => ({
+    ...each,
+    id: `${at + 1}`,
+    name: 'Smith',
+  }));
+  expect(barsOf(activityEmbed({ ...settled, outcomes }, '')).map(([, percent]) => percent)).toEqual(
+    [0, 100],
+  );
+});
+
 test('a card seeds the page it opens', () => {
   const shown = market({ Yes: 0.5 }, { conditionId: '0xSeed', closesAtMs: 9 });
   toRailCard(shown);
@@ -133,7 +145,4 @@ test('the oldest seed makes room', () => {
   expect(find('c0')).toBeNull();
   expect(find('c1')).not.toBeNull();
   expect(find('c5')).not.toBeNull();
-  // Its page would have nothing to show but its name.
-  seedMarket(market({}, { conditionId: 'bare' }));
-  expect(find('bare')).toBeNull();
 });

@@ -10,8 +10,7 @@ export function createMarketSeeds() {
   const seeds = new Map<string, MarketSummary>();
 
   function seedMarket(market: MarketSummary | null | undefined): void {
-    if (!market?.conditionId || market.outcomes.length === 0) return;
-    if (!hasUniqueMarketOutcomeIds(market.outcomes)) return;
+    if (!market?.conditionId || !hasUniqueMarketOutcomeIds(market.outcomes)) return;
     if (seeds.size > ROOM) {
       const [oldest] = seeds.keys();
       if (oldest !== undefined) seeds.delete(oldest);
