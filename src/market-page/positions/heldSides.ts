@@ -1,5 +1,6 @@
 import { sameText } from '../../lib/sameText';
-import { isNoSide } from '../../live/quotes';
+import { isNoSide, isYesSide } from '../../live/quotes';
+import { sideOfWord } from '../../markets/heldResult';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import { displayMoney } from '../../money/format';
 import type { ActionDialogModel } from '../../ui/ActionDialog';
@@ -25,6 +26,7 @@ export type RowState = Partial<Asked> & {
   heldName?: string;
   yesPrice: string;
   noPrice: string;
+  onBuy?: (side: TradeSideName) => void;
   bubble?: MyPick;
 };
 
@@ -39,7 +41,24 @@ export type HoldableLine = {
   no?: SideChoice;
 };
 
-const isNoLike = ({ outcome }: Holding) => isNoSide({ name: outcome ?? '' });
+/** The side of a row's own market that is held, by its name or else by what the venues list. */
+function sideHeld(
+  { id, matches, sideNames }: MarketPageOutcome,
+  { outcome, agg }: Holding,
+): TradeSideName | null {
+  const name = outcome ?? '';
+  if (!id || isYesSide({ name }) || sameText(name, sideNames?.yes)) return 'yes';
+  if (isNoSide({ name }) || sameText(name, sideNames?.no)) return 'no';
+  // A row's listing names its yes side, and the position was proven by it.
+  const listed = matches?.matchStatus === 'verified' ? (matches.matchedMarkets ?? []) : [];
+  const sides = (agg?.venues ?? []).flatMap(({ venue, venueMarketId, venueMarketOutcomeId }) =>
+    listed
+      .filter((each) => each.venue === venue && each.venueMarketId === venueMarketId)
+      .map(({ venueMarketOutcomeIds: [yes] }) => (yes === venueMarketOutcomeId ? 'yes' : 'no')),
+  );
+  const [side, ...others] = new Set(sides);
+  return side && others.length === 0 ? side : null;
+}
 
 export function canTradeOutcome(
   { outcomes }: Pick<MarketPageView, 'outcomes'>,
@@ -53,11 +72,22 @@ export function canTradeOutcome(
   return rowCanTrade[place] === true;
 }
 
+type NamedRow = Pick<MarketPageOutcome, 'id' | 'name'>;
+
+/** The name of the row that a position belongs to, in lower case. */
+export function rowKeyFor(
+  { outcomes }: { outcomes: readonly NamedRow[] },
+  { conditionId, outcome }: Pick<Holding, 'conditionId' | 'outcome'>,
+): string {
+  const row = outcomes.find(({ id }) => sameText(id, conditionId));
+  return (row?.name ?? outcome ?? '').toLowerCase();
+}
+
 /** Rows that are markets of their own may share a name. */
-export const isHeldOn = (
-  { id, name }: Pick<MarketPageOutcome, 'id' | 'name'>,
-  { conditionId, outcome }: Holding,
-): boolean => (id ? sameText(id, conditionId) : sameText(name, outcome));
+export const isHeldOn = (row: NamedRow, holding: Holding): boolean =>
+  row.id
+    ? sameText(row.id, holding.conditionId)
+    : rowKeyFor({ outcomes: [row] }, holding) === row.name.toLowerCase();
 
 /** One position of each side, or null. */
 function pairOf(
@@ -100,7 +130,8 @@ function askWhichSide(
 
 type RowContext = HeldActions & {
   holdings: readonly Holding[];
-  buy: (row: MarketPageOutcome, side: TradeSideName) => void;
+  /** None where the row can't be bought. */
+  buy?: (row: MarketPageOutcome, side: TradeSideName) => void;
   /** Nobody follows the row's price now, so that none may be shown. */
   priceUnavailable: boolean;
 };
@@ -110,20 +141,24 @@ export function rowState(row: MarketPageOutcome, context: RowContext): RowState 
   const { holdings, buy, priceUnavailable, reasonText, sell } = context;
   const { buySide, sideNames = { yes: 'Yes', no: 'No' } } = row;
   const [yesPrice, noPrice] = priceUnavailable ? ['—', '—'] : [row.yesPrice, row.noPrice];
-  const plain = { owned: false, buySide, yesPrice, noPrice };
+  const onBuy = buy && ((side: TradeSideName) => buy(row, side));
+  const plain = { owned: false, buySide, yesPrice, noPrice, onBuy };
   const held = holdings.filter((holding) => isHeldOn(row, holding));
+  const nameOf = (side: TradeSideName, { outcome }: Holding) =>
+    row.id && !row.sideNames && outcome && !sideOfWord(outcome) ? outcome : sideNames[side];
 
-  const pair = pairOf(held, (holding) => (isNoLike(holding) ? 'no' : 'yes'));
+  const pair = pairOf(held, (holding) => sideHeld(row, holding));
   if (pair) {
     const choice = (side: TradeSideName, price: string): SideChoice => ({
-      name: sideNames[side],
+      name: nameOf(side, pair[side]),
       price,
-      buy: () => buy(row, side),
+      buy: onBuy && (() => onBuy(side)),
     });
-    const message = `You hold ${sideNames.yes} and ${sideNames.no} on ${row.name}.`;
+    const [yes, no] = [choice('yes', yesPrice), choice('no', noPrice)];
+    const message = `You hold ${yes.name} and ${no.name} on ${row.name}.`;
     return {
       ...plain,
-      ...askWhichSide(pair, choice('yes', yesPrice), choice('no', noPrice), message, context),
+      ...askWhichSide(pair, yes, no, message, context),
       owned: true,
       bubble: picksBubble([pair.yes, pair.no], reasonText),
     };
@@ -131,14 +166,16 @@ export function rowState(row: MarketPageOutcome, context: RowContext): RowState 
 
   const [only, ...others] = held;
   if (!only || others.length > 0) return plain;
-  const holdsNo = !buySide && isNoLike(only);
+  const side = buySide ?? sideHeld(row, only);
+  const holdsNo = !buySide && side === 'no';
   return {
     owned: true,
     buySide: holdsNo ? 'no' : buySide,
-    heldName: buySide ? undefined : sideNames[holdsNo ? 'no' : 'yes'],
+    heldName: buySide || !side ? undefined : nameOf(side, only),
     // The card buys more at its first price, which must be that of the held side.
     yesPrice: holdsNo ? noPrice : yesPrice,
     noPrice,
+    onBuy: side ? onBuy : undefined,
     onSell: () => sell(only),
     bubble: pickBubble(only, reasonText),
   };

@@ -96,6 +96,25 @@ test('a held No side buys more at its own price; two positions of one side are n
   ]);
 });
 
+test.each([
+  ['its first side', 'Ajax', 'kalshi-outcome', 'yes'],
+  ['its second', 'PSV', 'kalshi-other', 'no'],
+  ['a side that nobody can tell', 'PSV', null, undefined],
+])('on a rung with sides of its own, %s buys more of itself', (_, name, listed, side) => {
+  const listing = { venue: 'kalshi', venueMarketId: 'kalshi-market' };
+  const matches = {
+    ...outcome('Cup', 50, id('b')),
+    matchStatus: 'verified',
+    matchedMarkets: [{ ...listing, venueMarketOutcomeIds: [listed ?? ''] }],
+  };
+  const row = { ...rung, sideNames: undefined, matches: listed ? matches : undefined };
+  const context = rowContext([{ ...yes, outcome: name }]);
+  const state = rowState(row, context);
+  state.onBuy?.(state.buySide ?? 'yes');
+  expect(state.heldName).toBe(side && name);
+  expect(context.buy.mock.calls).toEqual(side ? [[row, side]] : []);
+});
+
 test('of two rungs of one name, the held one is told by its market', () => {
   const smiths = [rung, otherRung].map((row) => ({ ...row, name: 'Smith' }));
   const states = smiths.map((row) => rowState(row, rowContext([yes])).owned);
@@ -115,7 +134,7 @@ test('a line is held on the side that its position names', () => {
 });
 
 test('where a buy leads', () => {
-  expect(rowBuyRoute(ladder, rung, 'no').params).toEqual({
+  expect(rowBuyRoute(ladder, rung, 'no')?.params).toEqual({
     market: id('b'),
     outcome: '2.5',
     side: 'no',

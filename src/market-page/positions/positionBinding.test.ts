@@ -11,6 +11,7 @@ const market = (outcomes: object[], change: object = {}): MarketDetail =>
     conditionId: ID,
     question: 'Will it rain?',
     kind: 'binary',
+    tradeable: true,
     outcomes,
     ...change,
   });

@@ -22,7 +22,7 @@ export function bindAgg(
   now: number,
 ): PositionBinding | null {
   const active = activeLegs(agg);
-  if (!active || market.tradeable === false || !isUndecided(market)) return null;
+  if (!active || market.tradeable !== true || !isUndecided(market)) return null;
   const found = active.legs.map((leg) => legRow(leg, agg.outcome, market, now));
   const proven = found.filter((proof) => proof !== null);
   const [first] = proven;
@@ -33,10 +33,10 @@ export function bindAgg(
     position: {
       positionId: isNative ? first.tokenId : null,
       conditionId: first.conditionId,
-      category: market.category,
+      category: market.category ?? null,
       title: market.question,
       question: market.question,
-      imageUrl: market.imageUrl,
+      imageUrl: market.imageUrl ?? null,
       outcome: first.outcome,
       ...holdingFigures(agg),
     },
@@ -52,7 +52,7 @@ export function bindLadderRow(
   now: number,
 ): PositionBinding | null {
   const active = activeLegs(agg);
-  const isOpen = ladder.tradeable !== false && isUndecided(ladder);
+  const isOpen = ladder.tradeable === true && isUndecided(ladder);
   if (!active || !isOpen || row.tradeable === false || !isUndecided(row)) return null;
   if (!isConditionId(row.id) || !isDisplayText(row.name)) return null;
   const outcome = ['Yes', 'No'].find((side) => sameText(side, agg.outcome?.trim()));
@@ -69,10 +69,10 @@ export function bindLadderRow(
     position: {
       positionId: null,
       conditionId: row.id.toLowerCase(),
-      category: ladder.category,
+      category: ladder.category ?? null,
       title: question,
       question,
-      imageUrl: row.imageUrl ?? ladder.imageUrl,
+      imageUrl: row.imageUrl ?? ladder.imageUrl ?? null,
       outcome,
       ...holdingFigures(agg),
     },

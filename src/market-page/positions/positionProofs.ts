@@ -1,4 +1,4 @@
-import { isConditionId } from '../../lib/conditionId';
+import { areMarkets, isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
 import { sideOfWord } from '../../markets/heldResult';
 import { isFigure } from '../../markets/holding';
@@ -39,8 +39,9 @@ export const isDisplayText = (value: unknown): value is string =>
 const isTokenId = (value: unknown): value is string =>
   typeof value === 'string' && /^(?:0|[1-9]\d{0,77})$/.test(value) && BigInt(value) <= MAX_TOKEN;
 
-export const isLadder = ({ kind, event }: Pick<MarketDetail, 'kind' | 'event'>) =>
-  kind === 'multi' && (event?.marketCount ?? 0) > 1;
+/** Its rows are markets of their own, also where no event is told. */
+export const isLadder = ({ kind, event, outcomes }: MarketDetail) =>
+  kind === 'multi' && ((event?.marketCount ?? 0) > 1 || areMarkets(outcomes));
 
 /** When what a venue lists for this outcome stops counting; null while it doesn't count at all. */
 function verifiedUntil(
@@ -63,8 +64,8 @@ export function venueMatch(
   if (verifiedUntil(outcome, now) === null || !isChecked) return null;
   const [match, ...others] = matchedMarkets?.filter((each) => each.venue === venue) ?? [];
   if (!match || others.length > 0 || !isDisplayText(match.venueMarketId)) return null;
-  const [outcomeId, ...moreIds] = match.venueMarketOutcomeIds;
-  return isDisplayText(outcomeId) && moreIds.length === 0 ? match : null;
+  const ids: unknown = match.venueMarketOutcomeIds;
+  return Array.isArray(ids) && ids.length === 1 && isDisplayText(ids[0]) ? match : null;
 }
 
 /** The two sides of a market that trades by itself. */

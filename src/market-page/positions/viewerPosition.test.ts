@@ -80,6 +80,18 @@ test('a position in the market itself is the page’s own', async () => {
   });
 });
 
+test('a position on an answer that is a market is found, whether or not the event is told', async () => {
+  const answer = { ...marketOf(LINE, 'kalshi-market').outcomes[0], id: LINE, name: 'Lakers' };
+  for (const change of [
+    { kind: 'multi', event: { id: 'e', marketCount: 2 } },
+    { kind: 'scalar' },
+  ]) {
+    const market = { ...marketOf(ID, ''), ...change, outcomes: [answer, { id: ID, name: 'Heat' }] };
+    const found = await loadViewerPosition(readMarketDetail(ID)(market), { now: () => 1_000 });
+    expect(found).toMatchObject({ positions: [{ conditionId: LINE, outcome: 'Yes' }] });
+  }
+});
+
 test('one on another line of the game is listed, but is not the page’s own', async () => {
   expect(await load('another', { lines })).toMatchObject({
     position: null,

@@ -100,6 +100,12 @@ function keyOf({ conditionId, outcome, positionId, agg }: Holding): string {
   return JSON.stringify([conditionId, outcome, legs.length > 0 ? legs : [own]]);
 }
 
+/** A market that doesn't tell counts as tradeable, as on its page. */
+const asOpen = (market: MarketDetail): MarketDetail => ({
+  ...market,
+  tradeable: market.tradeable ?? true,
+});
+
 type Candidate = {
   agg: AggPosition;
   bound?: PositionBinding | null;
@@ -161,7 +167,7 @@ async function bindAll(
     if (bound || !marketId) return bound;
     try {
       const read = await marketOf(marketId);
-      return sameText(read.conditionId, marketId) ? bindAgg(agg, read, now()) : null;
+      return sameText(read.conditionId, marketId) ? bindAgg(agg, asOpen(read), now()) : null;
     } catch (error) {
       if (!isLine) throw error;
       stale = true;
@@ -225,7 +231,7 @@ export async function loadViewerPosition(
 
     const held = positionsIn(snapshot);
     const orders = Array.isArray(snapshot.orders) ? snapshot.orders.filter(isRecord) : [];
-    const bound = await bindAll(held ?? [], orders, market, { lines, now, isCurrent });
+    const bound = await bindAll(held ?? [], orders, asOpen(market), { lines, now, isCurrent });
     if (!bound) return null;
 
     const balance = await getLegacyBalance(userId, onlyWhile(isCurrent));
