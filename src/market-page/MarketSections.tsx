@@ -10,10 +10,10 @@ import { roundThemeOf } from './marketClass';
 import { resolutionNotice } from './marketResolution';
 import { OutcomeList } from './OutcomeList';
 import { usePage } from './page';
-import { canBuyOn } from './pageView';
 import { PositionsBlock } from './positions/PositionsBlock';
 import { RelatedMarkets } from './RelatedMarkets';
 import { RoundActions } from './round/RoundActions';
+import { canBuyOn } from './rowPurchase';
 import { SportLines } from './sports/SportLines';
 import { ThresholdActions } from './ThresholdActions';
 
@@ -28,7 +28,7 @@ export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
   const isGame = view.kind === 'sport';
   const { canTrade } = resolution;
   const listsOutcomes = !canTrade || !(isGame || coinMarket);
-  const offersNothing = listsOutcomes && !view.outcomes.some((row) => canBuyOn(view, row));
+  const offersNothing = !isGame && !view.outcomes.some((row) => canBuyOn(view, row));
   const notice = resolutionNotice(
     view,
     offersNothing ? { ...resolution, canTrade: false } : resolution,

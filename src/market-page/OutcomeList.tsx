@@ -11,11 +11,12 @@ import { OutcomeCard } from './OutcomeCard';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLiveView } from './pageLive';
-import { canBuyOn, FIRST_ROWS, type MarketPageOutcome, type TradeSideName } from './pageView';
+import { FIRST_ROWS, type MarketPageOutcome, type TradeSideName } from './pageView';
 import { canTradeOutcome, rowState } from './positions/heldSides';
 import { ResolvedOutcomeRow } from './ResolvedOutcomeRow';
 import { levelNote } from './round/cryptoMarket';
 import { useSpot } from './round/useSpot';
+import { canBuyOn } from './rowPurchase';
 import { rowBuyRoute } from './tradeRoutes';
 
 const GAP = 12;
@@ -61,7 +62,8 @@ export const OutcomeList = memo(function OutcomeList({ scrollY }: { scrollY: Ani
 function useBuyRow() {
   const { view, resolution } = usePage();
   return (row: MarketPageOutcome, side: TradeSideName) => {
-    if (canTradeOutcome(view, resolution, row)) openTrade(rowBuyRoute(view, row, side));
+    const route = canTradeOutcome(view, resolution, row) && rowBuyRoute(view, row, side);
+    if (route) openTrade(route);
   };
 }
 
@@ -87,7 +89,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
   const { owned, ...state } = rowState(row, {
     ...held,
     holdings: viewer.holdings,
-    buy,
+    buy: canBuyOn(view, row) ? buy : undefined,
     priceUnavailable,
   });
   const drawn = view.statements.find((statement) =>
@@ -112,7 +114,6 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         owned={owned}
         {...state}
         saleWaits={viewer.saleWaits}
-        onBuy={canBuyOn(view, row) ? (side) => buy(row, side) : undefined}
         holders={holders}
         holdersStatus={conditionId ? statusOf(id) : undefined}
         defaultExpanded={opened.has(card)}

@@ -19,9 +19,11 @@ export function bothSidesCard(
   position: Holding | null,
   isAvailable: (outcome: string) => boolean,
 ): BothSidesCard | null {
-  const yesRow = outcomes.find(({ buySide }) => buySide === 'yes');
+  const [only] = outcomes.length === 1 ? outcomes : [];
+  const yesRow = only ?? outcomes.find(({ buySide }) => buySide === 'yes');
   const noRow = outcomes.find(({ buySide }) => buySide === 'no');
-  if (!yesRow || !noRow) return null;
+  if (!yesRow || !(only || noRow)) return null;
+  const noName = noRow?.name ?? (sameText(yesRow.name, 'up') ? 'Down' : 'No');
   const side = (name: string, price: string): Side => {
     const available = isAvailable(name);
     return { name, price: available ? price : '—', available };
@@ -30,7 +32,7 @@ export function bothSidesCard(
   return {
     yesRow,
     yes: side(yesRow.name, yesRow.yesPrice),
-    no: side(noRow.name, noRow.yesPrice),
+    no: side(noName, noRow?.yesPrice ?? yesRow.noPrice),
     ...(heldName && {
       held: { side: sameText(heldName, yesRow.name) ? 'yes' : 'no', name: heldName },
     }),

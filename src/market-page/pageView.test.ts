@@ -1,7 +1,8 @@
 import { readMarketDetail } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { canBuyOn, ladderSideNames, liveToMarket } from './pageView';
+import { ladderSideNames, liveToMarket } from './pageView';
 import { relatedChipLabel } from './relatedCards';
+import { rowPurchase } from './rowPurchase';
 import { MARKETS } from './samples';
 
 const rung = (digit: string) => `0x${digit.repeat(64)}`;
@@ -140,34 +141,40 @@ test('every sample is found under its own key', () => {
 
 test('a row buys what it names, or nothing', () => {
   const event = { id: 'e', marketCount: 2 };
+  /** What "Yes" and "No" of each row buy, or a row's one button. */
   const boughtOn = (kind: string, names: string[], change: object = {}) => {
     const ids = 'ids' in change;
     const outcomes = names.map((name, at) =>
       outcome(name, at / 10, 10, ids ? rung(`${at}`) : name),
     );
     const view = viewOf({ kind, ...change, outcomes });
-    return view.outcomes
-      .map((row) => (canBuyOn(view, row) ? (row.buySide ?? row.id?.at(-1) ?? 'both') : null))
-      .reverse();
+    const rows = view.outcomes.map((row) =>
+      (row.buySide ? [row.buySide] : (['yes', 'no'] as const))
+        .map((pressed) => {
+          const { row: bought, side } = rowPurchase(view, row, pressed) ?? {};
+          return bought ? `${bought.id?.at(-1) ?? bought.name} ${side}` : '-';
+        })
+        .join(', '),
+    );
+    return rows.reverse();
   };
   const teams = ['Ajax', 'PSV'];
-  expect(boughtOn('multi', teams)).toEqual(['yes', 'no']);
-  expect(boughtOn('scalar', teams)).toEqual(['yes', 'no']);
-  expect(boughtOn('multi', [...teams, 'Draw'])).toEqual([null, null, null]);
-  expect(boughtOn('multi', teams, { event })).toEqual([null, null]);
-  expect(boughtOn('multi', teams, { event, ids: true })).toEqual(['0', '1']);
-  expect(boughtOn('multi', ['Yes', 'No'], { event })).toEqual(['yes', 'no']);
-  expect(boughtOn('binary', ['Yes'])).toEqual(['both']);
+  const nothing = ['-, -', '-, -'];
+  expect(boughtOn('binary', teams)).toEqual(['Ajax yes', 'PSV no']);
+  expect(boughtOn('scalar', teams)).toEqual(['Ajax yes', 'PSV no']);
+  expect(boughtOn('multi', teams)).toEqual(['Ajax yes, PSV no', 'PSV no, Ajax yes']);
+  expect(boughtOn('multi', [...teams, 'Draw'])).toEqual([...nothing, '-, -']);
+  expect(boughtOn('multi', teams, { event })).toEqual(nothing);
+  expect(boughtOn('multi', ['No', 'Yes'], { event })).toEqual(['No no', 'Yes yes']);
+  expect(boughtOn('binary', ['Yes'])).toEqual(['Yes yes, Yes no']);
   for (const kind of ['multi', 'scalar', 'binary', 'game']) {
-    expect(boughtOn(kind, teams, { ids: true })).toEqual(['0', '1']);
+    for (const change of [{ ids: true }, { ids: true, event }]) {
+      expect(boughtOn(kind, teams, change)).toEqual(['0 yes, 0 no', '1 yes, 1 no']);
+    }
   }
-  expect(boughtOn('binary', ['Ajax', 'Yes'])).toEqual([null, null]);
-  // A prop's sides in the wrong order.
+  expect(boughtOn('binary', ['Ajax', 'Yes'])).toEqual(['-', '-']);
+  // A prop's sides in the wrong order, or in an order of its own.
   const sports = { marketGroup: 'player_props' };
-  expect(boughtOn('binary', ['Under 2.5', 'Over 2.5'], { sports })).toEqual([null, null]);
-  const prop = viewOf({ sports, outcomes: [outcome('No', 0.9, 90), outcome('Yes', 0.1, 10)] });
-  expect(prop.outcomes.map(({ name, buySide }) => [name, buySide])).toEqual([
-    ['No', 'no'],
-    ['Yes', 'yes'],
-  ]);
+  expect(boughtOn('binary', ['Under 2.5', 'Over 2.5'], { sports })).toEqual(['-', '-']);
+  expect(boughtOn('binary', ['No', 'Yes'], { sports })).toEqual(['No no', 'Yes yes']);
 });

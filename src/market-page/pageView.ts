@@ -1,4 +1,4 @@
-import { areMarkets, isConditionId } from '../lib/conditionId';
+import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
 import { sideOfWord } from '../markets/heldResult';
 import { shownVolumeUsd } from '../markets/marketText';
@@ -9,7 +9,7 @@ import {
   outcomeColors,
   paintColor,
 } from '../markets/outcomeColors';
-import { lineOutcomes, outcomesInOrder } from '../markets/sides';
+import { outcomesInOrder } from '../markets/sides';
 import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
 import { fmtUsd } from '../money/format';
 import type { MarketDetail, MarketOutcome } from '../server/records/markets';
@@ -47,12 +47,6 @@ export type MarketPageOutcome = {
   thumbUri?: string;
   closesAtMs?: number;
 };
-
-/** Of several rows, one that is neither a side of the page's market nor a market buys another. */
-export const canBuyOn = (
-  { outcomes }: Pick<MarketPageView, 'outcomes'>,
-  { buySide, id }: Pick<MarketPageOutcome, 'buySide' | 'id'>,
-): boolean => outcomes.length === 1 || buySide !== undefined || id !== undefined;
 
 export type RulesView = { facts: MarketFact[]; paragraphs: string[]; source?: string };
 
@@ -148,32 +142,14 @@ export function ladderSideNames(sides: unknown): SideNames | undefined {
 
 const isGame = ({ kind, sports }: MarketDetail) => kind === 'game' && Boolean(sports?.gameKey);
 
-/** By its outcomes, whatever the server calls it. */
 function kindOf(detail: MarketDetail): MarketPageView['kind'] {
   if (isGame(detail)) return 'sport';
-  return sidesOf(detail).length > 0 ? 'binary' : 'multi';
+  return detail.kind === 'multi' ? 'multi' : 'binary';
 }
 
-function sideOf(name: string, place: number): TradeSideName {
-  if (/^(?:no|down)$/i.test(name)) return 'no';
-  return place === 0 || /^(?:yes|up)$/i.test(name) ? 'yes' : 'no';
-}
-
-/** Its outcomes can't be bought here, but each on a market of its own. */
-function isOfMarkets({ kind, event, outcomes }: MarketDetail): boolean {
-  if (areMarkets(outcomes)) return true;
-  const isEvent = kind === 'multi' && (event?.marketCount ?? 0) > 1;
-  return isEvent && !outcomes.some(({ name }) => sideOfWord(name));
-}
-
-/** Yes and no, up and down, or two names of which the first counts as yes; else none. */
-function sidesOf(detail: MarketDetail): TradeSideName[] {
-  const outcomes = outcomesInOrder(detail);
-  if (outcomes.length !== 2 || isGame(detail) || isOfMarkets(detail)) return [];
-  // A player's prop may not tell which side is which.
-  if (!lineOutcomes(detail)[0]) return [];
-  const sides = outcomes.map(({ name }, place) => sideOf(name, place));
-  return sides[0] === sides[1] ? [] : sides;
+/** The side that an outcome stands for where there are two; the server counts yes and up first. */
+export function sideOf(name: string, place: number): TradeSideName {
+  return sideOfWord(name) ?? (place === 0 ? 'yes' : 'no');
 }
 
 type Row = {
@@ -190,17 +166,17 @@ function rowsOf(detail: MarketDetail): Row[] {
   const { conditionId, event } = detail;
   const outcomes = outcomesInOrder(detail);
   const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
-  const buySides = sidesOf(detail);
-  const isMulti = kindOf(detail) === 'multi';
+  const kind = kindOf(detail);
+  const isTwoWay = kind === 'binary' && outcomes.length === 2;
   return outcomes
     .map((outcome, place) => ({
       outcome,
       paint: paints[place] ?? { hue: 'gray' as const },
       seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
       outcomeIndex: place,
-      buySide: buySides[place],
-      conditionId: isMulti && isConditionId(outcome.id) ? outcome.id : undefined,
-      percent: chanceText(outcome.probability, buySides[place] ? 1 : 0),
+      buySide: isTwoWay ? sideOf(outcome.name, place) : undefined,
+      conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
+      percent: chanceText(outcome.probability, isTwoWay ? 1 : 0),
     }))
     .sort((a, b) => (b.outcome.probability ?? 0) - (a.outcome.probability ?? 0));
 }

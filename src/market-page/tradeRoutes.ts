@@ -6,6 +6,7 @@ import { sellOutcomeHint } from '../money/tradeAmounts';
 import { roundEndMsOfSlug } from '../rounds/roundRules';
 import type { BoardMarket, MarketDetail } from '../server/records/markets';
 import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageView';
+import { rowPurchase } from './rowPurchase';
 
 type Route<Path extends string> = { pathname: Path; params: Record<string, string> };
 export type BuyRoute = Route<'/trade/buy'>;
@@ -31,9 +32,12 @@ export function buyQuoteDestination(
 
 export function rowBuyRoute(
   view: MarketPageView,
-  row: MarketPageOutcome,
-  side: TradeSideName,
-): BuyRoute {
+  pressedRow: MarketPageOutcome,
+  pressed: TradeSideName,
+): BuyRoute | null {
+  const purchase = rowPurchase(view, pressedRow, pressed);
+  if (!purchase) return null;
+  const { row, side } = purchase;
   const { pathname, params } = buyQuoteDestination(view, row, side, row.closesAtMs);
   const names = row.sideNames && { yesLabel: row.sideNames.yes, noLabel: row.sideNames.no };
   return { pathname, params: { ...params, ...names } };

@@ -19,6 +19,8 @@ import { hasUniqueMarketOutcomeIds } from '../../money/hiddenMarkets';
 import { personName, readPerson, readPersonName, readPostRecord, readRankedPerson } from './people';
 import { readTradeSide } from './trading';
 
+const YES_OR_NO = /^(?:yes|no|up|down)$/i;
+
 const readMatchedMarket = record({
   venue: text,
   venueMarketId: orElse(text, ''),
@@ -106,15 +108,25 @@ const marketSummary = {
   imageUrl: orElse(text, null),
   venues: orElse(list(text), undefined),
 };
-type OfKind = { kind: 'binary' | 'multi' | 'game'; outcomes: MarketOutcome[] };
+type OfKind = {
+  kind: 'binary' | 'multi' | 'game';
+  sports?: MarketSports;
+  outcomes: MarketOutcome[];
+};
 
-/** Answers that are markets of their own make a question a "multi", whatever the server calls it. */
+/** The answers tell what a question is, whatever the server calls it: markets, or a yes and a no. */
+function kindOf({ kind, sports, outcomes }: OfKind): OfKind['kind'] {
+  if (kind === 'game' && sports?.gameKey) return kind;
+  if (areMarkets(outcomes)) return 'multi';
+  const isPlain = outcomes.length === 2 && outcomes.every(({ name }) => YES_OR_NO.test(name));
+  return isPlain && kind === 'multi' ? 'binary' : kind;
+}
+
 const ofItsKind =
   <Market extends OfKind>(read: Reader<Market>): Reader<Market> =>
   (value) => {
     const market = read(value);
-    const isMulti = market.kind === 'binary' && areMarkets(market.outcomes);
-    return isMulti ? { ...market, kind: 'multi' } : market;
+    return { ...market, kind: kindOf(market) };
   };
 
 const readMarketSummary = ofItsKind(
