@@ -13,7 +13,12 @@ export function LivePrices() {
   const names = useMemo(() => {
     // An event may have the id of one of its markets, whose sides its answers are not.
     const isKnown = conditionId !== null && view.kind !== 'multi';
-    return new Map(isKnown ? [[keyOf(conditionId), view.outcomes.map(({ name }) => name)]] : []);
+    if (!isKnown) return undefined;
+    // The page shows the likeliest first; a trade goes by the market's own order.
+    const inOrder = [...view.outcomes].sort(
+      (a, b) => (a.outcomeIndex ?? 0) - (b.outcomeIndex ?? 0),
+    );
+    return new Map([[keyOf(conditionId), inOrder.map(({ name }) => name)]]);
   }, [conditionId, view]);
   const state = useLivePriceState(followedIds, names, conditionId !== null, roundId);
   useLayoutEffect(() => {

@@ -249,7 +249,8 @@ function sportHeader({ kind, sports }: MarketDetail): SportHeader | undefined {
 }
 
 export function liveToMarket(detail: MarketDetail): MarketPageView {
-  const { rules, sports, closesAtMs } = detail;
+  const { sports, closesAtMs } = detail;
+  const rules = detail.rules ?? {};
   const gameKey = sports?.gameKey || undefined;
   const rows = rowsOf(detail);
   const volume = fmtUsd(shownVolumeUsd(detail));

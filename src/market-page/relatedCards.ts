@@ -29,7 +29,7 @@ export function relatedChipLabel({ liquidityUsd, volumeUsd, volume24hUsd }: Figu
 /** The page of a game lists its other lines already. */
 export const relatedOtherThanThisGame = (
   gameKey: string | undefined,
-  related: readonly MarketSummary[],
+  related: readonly MarketSummary[] = [],
 ) => related.filter(({ sports }) => !gameKey || sports?.gameKey !== gameKey);
 
 export function relatedCard(market: MarketSummary): RelatedCard {
