@@ -99,7 +99,7 @@ function pairOf(
   return yes && no && holdings.length === 2 ? { yes, no } : null;
 }
 
-function askWhichSide(
+export function askWhichSide(
   held: Pair,
   yes: SideChoice,
   no: SideChoice,
