@@ -34,7 +34,7 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
           <Cta
             label={busy ? 'Getting quote…' : 'Review'}
             onPress={() => void withdraw.review()}
-            disabled={!busy && !canReview(state, withdraw.available().live, serverNow())}
+            disabled={!busy && !canReview(state, withdraw.available().spendable, serverNow())}
             loading={busy}
           />
         )

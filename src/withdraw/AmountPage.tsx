@@ -31,9 +31,9 @@ const PERCENTS = [
 export function AmountPage({ state, withdraw, lockText }: Props) {
   const { balance, busy, networks, endedEntry, error } = state;
   const now = serverNow();
-  const { live, shown, asOf } = withdraw.available();
+  const { spendable, shown, asOf } = withdraw.available();
   const chosen = chosenNetwork(state);
-  const wrong = amountError(state, live);
+  const wrong = amountError(state, spendable);
   const ended = endedEntry && endedNote(endedEntry);
   const missing = withdraw.staleCashDelay() === null ? '—' : 'Updating…';
   const age = asOf === null ? '' : ` · as of ${ago(asOf, now)}`;
@@ -47,7 +47,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
         <Cta
           label="Continue"
           onPress={withdraw.toAddress}
-          disabled={!canContinue(state, live, now)}
+          disabled={!canContinue(state, spendable, now)}
           loading={busy}
         />
       }
@@ -72,7 +72,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
               <ChoiceChip
                 key={label}
                 label={label}
-                disabled={busy || live === null}
+                disabled={busy || spendable === null}
                 onPress={() => withdraw.pickPercent(percent)}
               />
             ))}

@@ -16,7 +16,7 @@ import { unspoken } from '../ui/unspoken';
 
 type Props = { quoteKey: string; expiresAt: number; quotedAt: number; refreshing: boolean };
 
-const RING_C = 2 * Math.PI * 8;
+export const RING_C = 2 * Math.PI * 8;
 const REFILL_MS = 250;
 
 /** Runs down over the life of a quote. */

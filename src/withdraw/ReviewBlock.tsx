@@ -35,7 +35,7 @@ function QuotedReview({ state, review }: { state: WithdrawState; review: QuoteRe
   const { refreshing } = state;
   const { quote, request, quotedAt } = review;
   const flags = reviewFlags(review, state);
-  const { debit, receive } = figures(quote);
+  const { debit, receive } = figures(quote, quote.amountAtomic);
   const token = request.tokenSymbol;
 
   const changed = isAcknowledged(review)

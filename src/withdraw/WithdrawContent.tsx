@@ -3,7 +3,6 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { entryId, type WithdrawalEntry, withdrawalOutcome } from '../money/withdrawals';
-import { serverNow } from '../server/serverClock';
 import { goBackOr } from '../ui/goBack';
 import { colors } from '../ui/theme';
 import { WizardChrome } from '../ui/WizardChrome';
@@ -66,7 +65,7 @@ export function WithdrawContent({ identity }: { identity: string }) {
     }
     // Money of an account that now trades elsewhere has to be moved there before it can leave.
     if (balance?.source === 'legacy' && balance.executionProvider === 'agg') {
-      return <MoveFirstPage balance={balance} empty={oldWalletReadEmpty(balance, serverNow())} />;
+      return <MoveFirstPage balance={balance} empty={oldWalletReadEmpty(balance)} />;
     }
     return <AmountPage state={state} withdraw={withdraw} lockText={lockText} />;
   };

@@ -6,6 +6,7 @@ import {
   staleOnlyManagedCash,
   timeOf,
 } from '../money/evidence';
+import { serverNow } from '../server/serverClock';
 import { type BalanceRecord, balanceDisplayView, balanceView } from '../wallet/balance';
 import type { LastKnownBalance } from '../wallet/lastKnownBalance';
 
@@ -25,7 +26,7 @@ const accountOf = (record: BalanceRecord): AggAccount | null =>
 export const NOT_AVAILABLE =
   'Withdrawals aren’t available for this account right now. Try again shortly.';
 
-export function withdrawalAccountReady(record: BalanceRecord | null, now: number): boolean {
+export function withdrawalAccountReady(record: BalanceRecord | null, now = serverNow()): boolean {
   if (!record) return false;
   const account = accountOf(record);
   return account ? executionReady(account, now) : balanceView(record, now).availableUsd !== null;
@@ -41,7 +42,7 @@ export function tellsMoney(record: BalanceRecord): boolean {
 }
 
 /** When the record's figures were true, so that time passing doesn't lock the form. */
-export function readAt(record: BalanceRecord | null, now: number): number {
+export function readAt(record: BalanceRecord | null, now = serverNow()): number {
   const observedAt =
     record?.source === 'agg' ? timeOf(record.managedFunds?.observedAt) : Number.NaN;
   return Number.isNaN(observedAt) ? now : observedAt;
@@ -53,8 +54,8 @@ export const evidenceExpiry = (record: BalanceRecord): number | null =>
     : null;
 
 /** An account that was never used in the older money system has nothing to move out of it. */
-export function oldWalletReadEmpty(record: BalanceRecord, now: number): boolean {
-  const { totalUsd, availableUsd, venueWalletUsd } = balanceView(record, now);
+export function oldWalletReadEmpty(record: BalanceRecord): boolean {
+  const { totalUsd, availableUsd, venueWalletUsd } = balanceView(record, serverNow());
   return (
     [totalUsd, availableUsd, venueWalletUsd].every((usd) => usd === 0) &&
     /^0+$/.test(record.pendingAtomic ?? '')
@@ -63,9 +64,9 @@ export function oldWalletReadEmpty(record: BalanceRecord, now: number): boolean 
 
 export type AvailableFigure = {
   /** What may be counted on right now. */
-  live: number | null;
+  spendable: number | null;
   shown: number | null;
-  /** How old the shown figure is; null for a live one. */
+  /** When the shown figure was true; null for one that may be counted on. */
   asOf: number | null;
 };
 
@@ -80,11 +81,11 @@ export function availableFigure(
   { userId, lastKnown, cashMovedAt }: Known,
   now: number,
 ): AvailableFigure {
-  const live = record ? balanceView(record, now).availableUsd : null;
-  if (live !== null) return { live, shown: live, asOf: null };
+  const spendable = record ? balanceView(record, now).availableUsd : null;
+  if (spendable !== null) return { spendable, shown: spendable, asOf: null };
   const display = record ? balanceDisplayView(record, now) : null;
   if (display && display.availableUsd !== null) {
-    return { live, shown: display.availableUsd, asOf: display.asOf };
+    return { spendable, shown: display.availableUsd, asOf: display.asOf };
   }
   const usable =
     lastKnown !== null &&
@@ -92,15 +93,15 @@ export function availableFigure(
     lastKnown.fundingAuthority === record?.fundingAuthority &&
     lastKnown.asOf > (cashMovedAt ?? 0);
   return usable && lastKnown.availableUsd !== null
-    ? { live, shown: lastKnown.availableUsd, asOf: lastKnown.asOf }
-    : { live, shown: null, asOf: null };
+    ? { spendable, shown: lastKnown.availableUsd, asOf: lastKnown.asOf }
+    : { spendable, shown: null, asOf: null };
 }
 
 /** Right after money moved the server may know the cash only from before. */
 export const isStaleCash = (record: BalanceRecord | null): boolean =>
   record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
 
-export function ago(time: number, now: number): string {
+export function ago(time: number, now = serverNow()): string {
   const minutes = Math.max(1, Math.floor((now - time) / 60_000));
   return minutes < 60 ? `${minutes} min ago` : `${Math.floor(minutes / 60)} h ago`;
 }

@@ -26,7 +26,9 @@ export async function obstacle(
   const amount = amountAtomic(state);
   const request = quoteRequest(state);
   const debit =
-    review && review.request.amountAtomic === amount ? figures(review.quote).debit : null;
+    review && review.request.amountAtomic === amount
+      ? figures(review.quote, review.quote.amountAtomic).debit
+      : null;
   const needed = debit ?? amount;
   const { availableUsd } = balanceView(balance, now);
   if (needed && availableUsd !== null && dollarsOf(needed) > availableUsd) {

@@ -1,13 +1,13 @@
 import { isRecord } from '../lib/record';
 import { ApiError } from '../server/apiError';
 
-const HALT_CODES = [
+export const WITHDRAWAL_HALT_CODES = [
   'WITHDRAWALS_HALTED',
   'WITHDRAWAL_PILOT_ACCOUNT_REQUIRED',
   'AGG_PILOT_ACCOUNT_REQUIRED',
 ];
 /** What these say would be wrong of a withdrawal that was sent already. */
-const STATUS_CHECK_CODES = [
+export const STATUS_CHECK_CODES = [
   'AGG_UNSUPPORTED_DESTINATION',
   'AGG_SETTLEMENT_CHAIN_UNAVAILABLE',
   'AGG_INVALID_DESTINATION',
@@ -28,18 +28,20 @@ export const flagged = (
 ): boolean => isRecord(error) && error[mark] === true;
 
 export const isHalt = (error: unknown): boolean =>
-  error instanceof ApiError && HALT_CODES.includes(error.code);
+  error instanceof ApiError && WITHDRAWAL_HALT_CODES.includes(error.code);
 
 export const isFundingDisabled = (error: unknown): boolean =>
   isRecord(error) && error.code === 'LEGACY_FUNDING_DISABLED';
 
-export function previewReason(error: unknown): string {
-  const timedOut =
-    error instanceof ApiError &&
-    (error.code === 'REQUEST_TIMEOUT' ||
-      (error.status === 503 && error.code === 'AGG_EXECUTION_UNAVAILABLE'));
-  return timedOut ? 'Getting a quote took too long. No money was moved. Try again.' : reason(error);
-}
+export const QUOTE_TIMEOUT_TEXT = 'Getting a quote took too long. No money was moved. Try again.';
+
+export const quoteTimedOut = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  (error.code === 'REQUEST_TIMEOUT' ||
+    (error.status === 503 && error.code === 'AGG_EXECUTION_UNAVAILABLE'));
+
+export const previewReason = (error: unknown): string =>
+  quoteTimedOut(error) ? QUOTE_TIMEOUT_TEXT : reason(error);
 
 export const statusReason = (error: unknown): string =>
   error instanceof ApiError && STATUS_CHECK_CODES.includes(error.code)

@@ -27,8 +27,8 @@ test.each<['agg' | 'legacy', string, number | null, string | null]>([
   ['agg', '1000.01', 5000, null],
   ['legacy', '0.5', 50, RANGE],
   ['legacy', '1000.01', 5000, RANGE],
-])('%s: "%s" with %s available', (source, amountText, live, error) => {
-  expect(amountError({ source, amountText, maxPick: null }, live)).toBe(error);
+])('%s: "%s" with %s available', (source, amountText, spendable, error) => {
+  expect(amountError({ source, amountText, maxPick: null }, spendable)).toBe(error);
 });
 
 test.each(['agg', 'legacy'] as const)('%s: Max is exact to the last digit', (source) => {

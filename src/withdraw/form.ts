@@ -29,34 +29,34 @@ export function amountAtomic({ amountText, maxPick }: Form): string | null {
 
 export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
 
-export function amountError(form: Form, live: number | null): string | null {
+export function amountError(form: Form, spendable: number | null): string | null {
   const atomic = amountAtomic(form);
   if (form.amountText !== '' && !isPositiveAtomic(atomic)) {
     return 'Enter a positive decimal amount with at most 2 decimal places.';
   }
   if (!atomic) return null;
   const dollars = dollarsOf(atomic);
-  if (live !== null && dollars > live) return 'That is more than your available balance.';
+  if (spendable !== null && dollars > spendable) return 'That is more than your available balance.';
   if (form.source === 'legacy' && (dollars < 1 || dollars > LEGACY_MOST_USD)) {
     return 'Withdraw between $1 and $1,000.';
   }
   return form.source === 'agg' && dollars < 1 ? 'Withdraw at least $1.' : null;
 }
 
-function isComplete(state: WithdrawState, live: number | null, now: number): boolean {
+function isComplete(state: WithdrawState, spendable: number | null, now: number): boolean {
   return (
     state.source !== null &&
     state.userId !== null &&
     isPositiveAtomic(amountAtomic(state)) &&
-    amountError(state, live) === null &&
+    amountError(state, spendable) === null &&
     withdrawalAccountReady(state.balance, readAt(state.balance, now)) &&
     state.pending === null &&
     !state.busy
   );
 }
 
-export const canContinue = (state: WithdrawState, live: number | null, now: number): boolean =>
-  isComplete(state, live, now) && chosenNetwork(state) !== null;
+export const canContinue = (state: WithdrawState, spendable: number | null, now: number): boolean =>
+  isComplete(state, spendable, now) && chosenNetwork(state) !== null;
 
 /** Why the address can't be sent to; nothing while there is none. */
 export function addressError(state: WithdrawState): string | null {
@@ -70,8 +70,8 @@ export function addressError(state: WithdrawState): string | null {
     : `This address doesn’t fit ${network.label}.`;
 }
 
-export const canReview = (state: WithdrawState, live: number | null, now: number): boolean =>
-  isComplete(state, live, now) &&
+export const canReview = (state: WithdrawState, spendable: number | null, now: number): boolean =>
+  isComplete(state, spendable, now) &&
   validAddress(chosenNetwork(state), state.addressText) &&
   !ownAddress(state.ownAddresses, state.addressText);
 

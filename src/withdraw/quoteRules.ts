@@ -8,25 +8,25 @@ import {
 import type { QuoteFigures, QuoteReview, WithdrawState } from './state';
 
 /** A quote is renewed this long before it ends. */
-const REQUOTE_LEAD_MS = 8_000;
-const MIN_QUOTE_AGE_MS = 10_000;
-const MAX_AUTO_REQUOTES = 10;
-const MAX_REQUOTE_FAILURES = 3;
-const REQUOTE_FAILURE_GAP_MS = 5_000;
+export const REQUOTE_LEAD_MS = 8_000;
+export const MIN_QUOTE_AGE_MS = 10_000;
+export const MAX_AUTO_REQUOTES = 10;
+export const MAX_REQUOTE_FAILURES = 3;
+export const REQUOTE_FAILURE_GAP_MS = 5_000;
 /** Nobody means to send in the moment in which the figures change under their thumb. */
-const SUBMIT_SETTLE_MS = 1_500;
+export const SUBMIT_SETTLE_MS = 1_500;
 /** In hundredths of a percent: how much less may arrive without asking again. */
-const REREVIEW_BPS = 50n;
-const HIGH_FEE_MIN_ATOMIC = 250_000n;
-const HIGH_FEE_PERCENT = 5n;
-const MAX_DEBIT_NOTE_ATOMIC = 10_000n;
+export const REREVIEW_BPS = 50n;
+export const HIGH_FEE_MIN_ATOMIC = 250_000n;
+export const HIGH_FEE_PERCENT = 5n;
+export const MAX_DEBIT_NOTE_ATOMIC = 10_000n;
 
 export const units = (value: unknown): bigint | null =>
   isAtomicAmount(value) ? BigInt(value) : null;
 
-export const figures = (quote: WithdrawalPreview): QuoteFigures => ({
+export const figures = (quote: WithdrawalPreview, amountAtomic: string): QuoteFigures => ({
   previewId: quote.previewId,
-  debit: withdrawalDebitAtomic(quote, quote.amountAtomic),
+  debit: withdrawalDebitAtomic(quote, amountAtomic),
   receive: quote.receiveAmountAtomic,
 });
 
@@ -130,7 +130,7 @@ export function sameRequest(
 
 /** What the user should know about a quote beyond its figures. */
 export function quoteNotes({ quote, request }: QuoteReview): string[] {
-  const { debit, receive } = figures(quote);
+  const { debit, receive } = figures(quote, quote.amountAtomic);
   const amount = units(quote.amountAtomic);
   const token = request.tokenSymbol;
   const notes: string[] = [];
@@ -168,6 +168,6 @@ export function quoteNotes({ quote, request }: QuoteReview): string[] {
 }
 
 export function changedNote({ quote, request, reviewed }: QuoteReview): string {
-  const { debit, receive } = figures(quote);
+  const { debit, receive } = figures(quote, quote.amountAtomic);
   return `The quote changed: $${atomicLabel(debit)} now leaves your balance (was $${atomicLabel(reviewed.debit)}), and about ${atomicLabel(receive)} ${request.tokenSymbol} arrives (was ${atomicLabel(reviewed.receive)}). Review it before withdrawing.`;
 }

@@ -34,9 +34,9 @@ export function createReview(core: WithdrawCore) {
         withdrawalAccountReady(balance, readAt(balance, now)) ? NOT_REFRESHED : NOT_AVAILABLE,
       );
     }
-    const { live: available } = core.available();
+    const { spendable } = core.available();
     const atomic = amountAtomic(core.get());
-    if (!isMaxPick(core.get()) && atomic && available !== null && dollarsOf(atomic) > available) {
+    if (!isMaxPick(core.get()) && atomic && spendable !== null && dollarsOf(atomic) > spendable) {
       throw new Error('That is more than your available balance.');
     }
   }
@@ -45,7 +45,7 @@ export function createReview(core: WithdrawCore) {
     const state = core.get();
     const now = setup.serverNow();
     if (state.phase !== 'address' || !core.canEdit()) return;
-    if (!canReview(state, core.available().live, now)) return;
+    if (!canReview(state, core.available().spendable, now)) return;
     await core.whileBusy({}, async (live) => {
       try {
         await refreshBalance(live);
@@ -63,7 +63,7 @@ export function createReview(core: WithdrawCore) {
               quote,
               request,
               quotedAt,
-              reviewed: figures(quote),
+              reviewed: figures(quote, quote.amountAtomic),
               settleFrom: 0,
               requotes: { auto: 0, failures: 0, lastFailureAt: 0 },
             },
@@ -95,7 +95,7 @@ export function createReview(core: WithdrawCore) {
       const review = current();
       if (!review) return;
       const quotedAt = setup.serverNow();
-      const next = figures(quote);
+      const next = figures(quote, quote.amountAtomic);
       core.set({
         review: {
           ...review,
@@ -130,11 +130,12 @@ export function createReview(core: WithdrawCore) {
   /** The user has seen the changed figures. */
   function acknowledge(): void {
     const state = core.get();
-    if (!state.review || !core.canEdit()) return;
-    if (!reviewFlags(state.review, state).quoteChanged) return;
+    const { review: held } = state;
+    if (!held || !core.canEdit() || !reviewFlags(held, state).quoteChanged) return;
     const now = setup.serverNow();
+    const reviewed = figures(held.quote, held.quote.amountAtomic);
     core.set({
-      review: { ...state.review, reviewed: figures(state.review.quote), settleFrom: now },
+      review: { ...held, reviewed, settleFrom: now },
       clock: now,
     });
   }

@@ -40,7 +40,7 @@ export function createSend(core: WithdrawCore, { load, requote, allowResume }: N
       if (!review || refreshing || !isAcknowledged(review)) return;
       if (isSettling(review, setup.serverNow())) return;
     }
-    const begun = { resumed: false, endedEntry: null, refusal: null };
+    const begun = { resumed: false, endedEntry: null, refused: false, refusal: null };
     await core.whileBusy(begun, async (live) => {
       let withdrawal: PendingWithdrawal | null;
       try {
@@ -126,7 +126,7 @@ export function createSend(core: WithdrawCore, { load, requote, allowResume }: N
     if (!confirming) {
       cue = null;
       setup.haptics.error();
-      core.set(refused ? { refusal: reason(error) } : { error: reason(error) });
+      core.set(refused ? { refused, refusal: reason(error) } : { error: reason(error) });
     }
     if (flagged(error, 'withdrawalNotSent')) return backToForm(error);
     if (refused) {

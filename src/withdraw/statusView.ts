@@ -16,6 +16,7 @@ type Shown = Pick<
   | 'record'
   | 'pending'
   | 'resumed'
+  | 'refused'
   | 'networks'
   | 'error'
   | 'refusal'
@@ -118,13 +119,13 @@ function endedSubtitle(
 }
 
 function pendingTexts(shown: Shown, token: string, updatesItself: boolean) {
-  const { record, resumed } = shown;
+  const { record, resumed, refused } = shown;
   const found = record ? 'Your withdrawal is on its way' : 'Checking your withdrawal';
   const first = resumed ? 'You can start a new withdrawal once it arrives. ' : '';
   const then = updatesItself
     ? 'This page updates by itself.'
     : 'Your request is saved. Checking its status will not send a second withdrawal.';
-  return { title: resumed ? found : `Sending your ${token}`, subtitle: first + then };
+  return { title: resumed || refused ? found : `Sending your ${token}`, subtitle: first + then };
 }
 
 export function statusPage(shown: Shown, lockText: string | null): StatusPage {
@@ -166,7 +167,11 @@ export function statusPage(shown: Shown, lockText: string | null): StatusPage {
     steps,
     notes,
     showsBalance: outcome === 'confirmed' || outcome === 'partial',
-    error: shown.error ?? (shown.lockShown ? lockText : null) ?? shown.refusal,
+    // A check that failed has its own note, and takes no reason out of sight.
+    error:
+      (shown.refusal === null ? shown.error : null) ??
+      (shown.lockShown ? lockText : null) ??
+      shown.refusal,
     updatesItself,
     action: actionFor(outcome, updatesItself, refusal),
   };

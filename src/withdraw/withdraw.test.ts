@@ -4,6 +4,7 @@ import { ApiError } from '../server/apiError';
 import type { AggBalanceRecord, BalanceRecord } from '../wallet/balance';
 import type { WithdrawSetup } from './core';
 import { reviewFlags } from './quoteRules';
+import { statusPage } from './statusView';
 import { createWithdraw, type Withdraw } from './withdraw';
 
 const ANN = 'did:privy:ann';
@@ -216,7 +217,7 @@ test.each<[string, (withdraw: Withdraw) => unknown]>([
   await settle();
   answerLate(aggBalance(world.now, 50));
   await settle();
-  expect(withdraw.available().live).toBe(80);
+  expect(withdraw.available().spendable).toBe(80);
 });
 
 test('funds that can’t be understood are read again, and what was known stays', async () => {
@@ -229,12 +230,12 @@ test('funds that can’t be understood are read again, and what was known stays'
   expect(withdraw.evidenceDelay()).toBe(5_000);
   setup.getBalance = getBalance;
   await withdraw.renewEvidence();
-  expect(withdraw.available().live).toBe(50);
+  expect(withdraw.available().spendable).toBe(50);
 
   world.now += 61_000;
   setup.getBalance = async () => ({ ...aggBalance(world.now), managedFunds: null });
   await withdraw.renewEvidence();
-  expect(withdraw.available()).toMatchObject({ live: null, shown: 50 });
+  expect(withdraw.available()).toMatchObject({ spendable: null, shown: 50 });
   expect(withdraw.evidenceDelay()).toBe(5_000);
 });
 
@@ -391,6 +392,25 @@ test.each<[string, Error, object]>([
   });
   await made.withdraw.submit();
   expect(made.withdraw.get()).toMatchObject(shown);
+});
+
+test('what was refused is never told as being sent, and its reason stays in sight', async () => {
+  const refusal = new ApiError(409, 'AGG_INSUFFICIENT_FUNDS', 'Too much.');
+  const { withdraw, world } = await reviewed({
+    submitWithdrawal: async (withdrawal) => {
+      world.saved = withdrawal;
+      throw Object.assign(refusal, { withdrawalRefused: true });
+    },
+    recoverWithdrawal: async () => {
+      throw new TypeError('Lost.');
+    },
+  });
+  const told = () => statusPage(withdraw.get(), null);
+  await withdraw.submit();
+  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: 'Too much.' });
+  await withdraw.check();
+  withdraw.moneyUnlocked();
+  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: 'Too much.' });
 });
 
 test('a saved request that the server refuses for good frees the form on its next check', async () => {

@@ -10,10 +10,10 @@ import { createReview } from './review';
 import { createSend } from './send';
 import { NO_REVIEW } from './state';
 
-const EVIDENCE_RETRY_MS = 5_000;
-const EVIDENCE_MAX_FAILURES = 2;
-const EVIDENCE_MIN_GAP_MS = 30_000;
-const STALE_CASH_BACKOFF_MS = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000];
+export const EVIDENCE_RETRY_MS = 5_000;
+export const EVIDENCE_MAX_FAILURES = 2;
+export const EVIDENCE_MIN_GAP_MS = 30_000;
+export const STALE_CASH_BACKOFF_MS = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000];
 
 export type Withdraw = ReturnType<typeof createWithdraw>;
 
@@ -37,6 +37,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
       phase: 'form',
       record: null,
       pending: null,
+      refused: false,
       refusal: null,
       lockShown: false,
       checkFailed: false,
@@ -82,8 +83,10 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   }
 
   function percentBase(): number | null {
-    const { live } = core.available();
-    return live !== null && core.get().source === 'legacy' ? Math.min(live, LEGACY_MOST_USD) : live;
+    const { spendable } = core.available();
+    return spendable !== null && core.get().source === 'legacy'
+      ? Math.min(spendable, LEGACY_MOST_USD)
+      : spendable;
   }
 
   function pickPercent(percent: number): void {
@@ -112,7 +115,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   function toAddress(): void {
     if (!core.canEdit()) return;
-    if (!canContinue(core.get(), core.available().live, setup.serverNow())) return;
+    if (!canContinue(core.get(), core.available().spendable, setup.serverNow())) return;
     core.set({ error: null, phase: 'address' });
   }
 
@@ -131,7 +134,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   function reviewPasted(): void {
     const state = core.get();
     if (!isPasted || state.phase !== 'address' || !core.canEdit()) return;
-    if (!canReview(state, core.available().live, setup.serverNow())) return;
+    if (!canReview(state, core.available().spendable, setup.serverNow())) return;
     isPasted = false;
     void review();
   }
@@ -222,7 +225,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     submit,
     check,
     tick: () => core.set({ clock: setup.serverNow() }),
-    moneyUnlocked: () => core.set({ lockShown: false, refusal: null }),
+    moneyUnlocked: () => core.set({ lockShown: false, refusal: unlessPaused(core.get().refusal) }),
     evidenceDelay,
     renewEvidence,
     staleCashDelay,
