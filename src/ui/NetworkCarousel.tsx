@@ -2,14 +2,13 @@ import { useEffect, useMemo, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { FitText } from './FitText';
-import { Icon } from './Icon';
+import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
-import { type MurnAssetKey, murnAssets } from './murnAssets';
 import { colors, textStyles } from './theme';
 import { unspoken } from './unspoken';
 import { snapItem, useSnapScroll } from './useSnapScroll';
 
-export type NetworkItem = { key: string; ticker: string; logo: MurnAssetKey | null };
+export type NetworkItem = { key: string; ticker: string; logo: Picture | null };
 
 type Props = {
   items: readonly NetworkItem[];
@@ -94,7 +93,7 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
               style={[styles.chip, snapItem, key !== selected && styles.other]}
             >
               {logo ? (
-                <Icon source={murnAssets[logo]} size={36} />
+                <Icon source={logo} size={36} />
               ) : (
                 <View {...unspoken} style={styles.letterDisc}>
                   <Text allowFontScaling={false} style={styles.letter}>

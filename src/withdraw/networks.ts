@@ -1,5 +1,6 @@
 import type { AggDepositAddresses } from '../server/records/funding';
-import { type MurnAssetKey, murnAssets } from '../ui/murnAssets';
+import type { Picture } from '../ui/Icon';
+import { murnAssets } from '../ui/murnAssets';
 
 export type WithdrawToken = 'USDC' | 'USDC.e' | 'USDT';
 
@@ -8,7 +9,7 @@ export type WithdrawNetwork = {
   key: string;
   chainId: number;
   label: string;
-  logo: MurnAssetKey | null;
+  logo: Picture | null;
   solana: boolean;
   token: WithdrawToken;
   /** What the older money system calls the chain; only its options have it. */
@@ -18,7 +19,7 @@ export type WithdrawNetwork = {
 export type NetworkCarouselItem = {
   key: string;
   ticker: string;
-  logo: MurnAssetKey | null;
+  logo: Picture | null;
 };
 
 export const CURRENCY_ORDER: readonly WithdrawToken[] = ['USDC', 'USDT', 'USDC.e'];
@@ -27,7 +28,7 @@ const legacyNetwork = (
   legacyChain: string,
   chainId: number,
   label: string,
-  logo: MurnAssetKey,
+  logo: Picture,
 ): WithdrawNetwork => ({
   key: legacyChain,
   chainId,
@@ -39,18 +40,18 @@ const legacyNetwork = (
 });
 
 export const LEGACY_WITHDRAW_NETWORKS: readonly WithdrawNetwork[] = [
-  legacyNetwork('base', 8453, 'Base', 'chainBase'),
-  legacyNetwork('polygon', 137, 'Polygon', 'chainPolygon'),
-  legacyNetwork('solana', 7565164, 'Solana', 'chainSolana'),
+  legacyNetwork('base', 8453, 'Base', murnAssets.chainBase),
+  legacyNetwork('polygon', 137, 'Polygon', murnAssets.chainPolygon),
+  legacyNetwork('solana', 7565164, 'Solana', murnAssets.chainSolana),
 ];
 
-const CHAIN_LOGOS: Partial<Record<number, MurnAssetKey>> = {
-  1: 'chainEthereum',
-  56: 'chainBnb',
-  137: 'chainPolygon',
-  8453: 'chainBase',
+export const CHAIN_LOGOS: Partial<Record<number, Picture>> = {
+  1: murnAssets.chainEthereum,
+  56: murnAssets.chainBnb,
+  137: murnAssets.chainPolygon,
+  8453: murnAssets.chainBase,
 };
-const CHAIN_TICKERS: Partial<Record<number, string>> = {
+export const CHAIN_TICKERS: Partial<Record<number, string>> = {
   1: 'ETH',
   56: 'BNB',
   137: 'POL',
@@ -67,7 +68,7 @@ export function aggNetworks({ ready, supportedChains }: AggDepositAddresses): Wi
     .flatMap(({ chainId, name, tokens = [] }) =>
       tokens.flatMap(({ symbol, address }) => {
         if (chainId === undefined || !isToken(symbol)) return [];
-        const logo = CHAIN_LOGOS[chainId] ?? (/solana/i.test(name) ? 'chainSolana' : null);
+        const logo = CHAIN_LOGOS[chainId] ?? (/solana/i.test(name) ? murnAssets.chainSolana : null);
         const solana = !address.startsWith('0x');
         return [{ key: `${chainId}:${symbol}`, chainId, label: name, logo, solana, token: symbol }];
       }),
@@ -98,7 +99,7 @@ export function ownAddress(own: readonly string[], text: string): boolean {
   );
 }
 
-const ticker = ({ chainId, solana, label }: WithdrawNetwork): string =>
+export const ticker = ({ chainId, solana, label }: WithdrawNetwork): string =>
   CHAIN_TICKERS[chainId] ?? (solana ? 'SOL' : label.toUpperCase());
 
 /** One for each chain, by its first option. */

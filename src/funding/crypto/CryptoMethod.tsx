@@ -28,11 +28,10 @@ export function CryptoMethod({ setup }: StepProps) {
       {networks.length > 0 ? (
         <Labelled label="Network">
           <NetworkCarousel
-            items={networks.map(({ key }) => ({
-              key,
-              ticker: networkTicker(key),
-              logo: chainLogo(key),
-            }))}
+            items={networks.map(({ key }) => {
+              const logo = chainLogo(key);
+              return { key, ticker: networkTicker(key), logo: logo && murnAssets[logo] };
+            })}
             selected={state.networkKey}
             onPick={deposit.pickNetwork}
             disabled={busy}
