@@ -185,7 +185,7 @@ export function polygonWithdrawalReceipts(row: Settled): string[] {
   const proofs = listOf(snapshot.proofs);
   const { destinationAddress, tokenAddress } = request;
   if (proofs.length > MOST_PROOFS) return [];
-  if (tokenAddress !== undefined && !sameHex(tokenAddress, tokenAddress)) return [];
+  if (isGiven(tokenAddress) && !sameHex(tokenAddress, tokenAddress)) return [];
   const hashes = proofs.flatMap((proof) => {
     if (!isRecord(proof) || !isEvmHash(proof.txHash)) return [];
     const { chainId, chainNamespace, recipient, amountRaw, blockRef } = proof;

@@ -7,9 +7,6 @@ import type { WalletHistoryItem } from '../../money/history/item';
 const OVERLAP_NOTE =
   'Some current deposit receipts overlap earlier observations and could not be matched. Earlier transaction records are shown for those transfers.';
 
-/** Records that the readers have checked already. */
-export type SeenDeposits = { legacy: readonly UnknownRecord[]; agg: readonly UnknownRecord[] };
-
 export const legacyId = ({ chain, txHash, logIndex }: UnknownRecord): string =>
   legacyDepositId(String(chain), String(txHash), logIndex);
 
@@ -31,10 +28,14 @@ function isSameTransfer(agg: UnknownRecord, legacy: UnknownRecord): boolean {
   );
 }
 
-/** Shows a deposit once that both money systems saw while the account moved between them. */
+/**
+ * Shows a deposit once that both money systems saw while the account moved between them. The readers
+ * have checked the records already.
+ */
 export function mergeDepositObservations(
   items: readonly WalletHistoryItem[],
-  { legacy, agg }: SeenDeposits,
+  legacy: readonly UnknownRecord[],
+  agg: readonly UnknownRecord[],
 ): { items: WalletHistoryItem[]; note: string } {
   const seenBefore = groupBy(
     legacy.filter(({ redemption }) => redemption !== true),

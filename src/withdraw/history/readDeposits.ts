@@ -54,7 +54,7 @@ async function ownWithdrawalHashes(userId: string, options: Options): Promise<Se
 
 export async function readDeposits(userId: string, options: Options): Promise<WalletHistoryResult> {
   const agg = await usesAgg(userId, options);
-  options.beforeDispatch();
+  options.beforeDispatch?.();
   let observations: UnknownRecord[] = [];
   let receipts: UnknownRecord[] = [];
   let ownHashes: Set<string> | null = null;
@@ -101,7 +101,7 @@ export async function readDeposits(userId: string, options: Options): Promise<Wa
     },
   };
   const { items, note } = await readSources(agg ? [earlier, current] : [earlier], options);
-  const merged = mergeDepositObservations(items, { legacy: observations, agg: receipts });
+  const merged = mergeDepositObservations(items, observations, receipts);
   const returned = returnedDeposits(ownHashes, observations, receipts);
   return finish(
     merged.items.filter(({ id }) => !returned.has(id)),

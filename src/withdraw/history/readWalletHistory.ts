@@ -15,9 +15,9 @@ const READERS: Record<
 export async function readWalletHistory(
   category: WalletHistoryCategory,
   userId: string,
-  { beforeDispatch = () => {} }: Partial<Options> = {},
+  options: Options = {},
 ): Promise<WalletHistoryResult> {
   valid(isShortText(userId) && Object.hasOwn(READERS, category));
-  beforeDispatch();
-  return READERS[category](userId, { beforeDispatch });
+  options.beforeDispatch?.();
+  return READERS[category](userId, options);
 }

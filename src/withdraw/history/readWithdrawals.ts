@@ -40,7 +40,7 @@ export async function readWithdrawals(
   options: Options,
 ): Promise<WalletHistoryResult> {
   const agg = await usesAgg(userId, options);
-  options.beforeDispatch();
+  options.beforeDispatch?.();
   const earlier: HistorySource = {
     label: 'Earlier withdrawal history',
     async read() {
@@ -123,14 +123,14 @@ async function currentWithdrawals(
   const reread = await Promise.allSettled(
     open.slice(0, MOST_REREAD).map(async ({ row, place }) => {
       const reply = await getAggWithdrawal(String(row.id), options);
-      options.beforeDispatch();
+      options.beforeDispatch?.();
       optionalOwner(reply, userId);
       const fresh = ownReply(recordOf(reply).withdrawal, userId);
       valid(isSameWithdrawal(fresh, row));
       items[place] = aggWithdrawal(fresh, userId, credited);
     }),
   );
-  options.beforeDispatch();
+  options.beforeDispatch?.();
   refuseForeign(reread);
   return {
     items,

@@ -5,7 +5,7 @@ import { getLegacyBalance } from '../../server/endpoints/trading';
 
 export type WalletHistoryResult = { items: WalletHistoryItem[]; notice?: string };
 
-export type Options = { beforeDispatch: () => void };
+export type Options = { beforeDispatch?: () => void };
 export type Source = { items: WalletHistoryItem[]; note?: string };
 export type HistorySource = { label: string; read: () => Promise<Source> };
 
@@ -58,7 +58,7 @@ export async function readSources(
   { beforeDispatch }: Options,
 ): Promise<{ items: WalletHistoryItem[]; note: string }> {
   const results = await Promise.allSettled(sources.map(({ read }) => read()));
-  beforeDispatch();
+  beforeDispatch?.();
   refuseForeign(results);
   const items: WalletHistoryItem[] = [];
   const notes = results.map((result, index) => {
@@ -79,7 +79,7 @@ export function finish(
   notes: readonly string[],
   { beforeDispatch }: Options,
 ): WalletHistoryResult {
-  beforeDispatch();
+  beforeDispatch?.();
   unique(items);
   const newestFirst = [...items].sort(
     (one, other) => Date.parse(other.at) - Date.parse(one.at) || one.id.localeCompare(other.id),
