@@ -42,8 +42,11 @@ export const MOST_POINTS = 5000;
 const isPrice = (value: unknown): value is number => Number.isFinite(value) && Number(value) > 0;
 const isPriceOrNull = (value: unknown): value is number | null => value === null || isPrice(value);
 
+/** Its digits may be in either case, its "0x" may not. */
+const isBucketId = (id: unknown) => isConditionId(id) && id.startsWith('0x');
+
 const isBucketWindow = ({ conditionId, symbol, variant, startMs, endMs }: CryptoBucketWindow) =>
-  isConditionId(conditionId) &&
+  isBucketId(conditionId) &&
   /^[A-Z]{2,10}$/.test(symbol) &&
   Number.isSafeInteger(startMs) &&
   startMs > 0 &&
@@ -89,7 +92,8 @@ export function cryptoBucketOf(
   const feed = variant === '1h' ? HOUR_FEED : ROUND_FEED;
   const expected = { symbol, variant, startMs, endMs, ...feed, ...ORIGIN };
   const isOther = Object.entries(expected).some(([name, value]) => reply[name] !== value);
-  if (isOther || !sameText(reply.conditionId, conditionId)) return null;
+  const isItsId = isBucketId(reply.conditionId) && sameText(reply.conditionId, conditionId);
+  if (isOther || !isItsId) return null;
 
   const { marketId, openPrice, closePrice } = reply;
   if (typeof marketId !== 'string' || !/^\d{1,20}$/.test(marketId)) return null;

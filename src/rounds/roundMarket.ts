@@ -33,7 +33,7 @@ export function roundMarketOf<Market extends MarketSummary>(
   if (!isNamed || !isOpen) return null;
 
   const standsAlone = venues?.includes('polymarket') && (!event || event.marketCount === 1);
-  const [up, down, ...more] = outcomes;
+  const [up, down, ...more] = outcomes ?? [];
   const hasSides =
     up &&
     down &&

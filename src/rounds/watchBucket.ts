@@ -28,30 +28,35 @@ const LIMITED_WAIT_MS = 60_000;
 const limits = createRateLimits(deviceReadClock);
 
 /** Shared by all who show a round, so that the next screen draws at once. */
-const tapes = createBoundedCache<string, CryptoBucket>({
-  max: 8,
-  ttlMs: 900_000,
-  now: serverNow,
-});
+const tapes = createBoundedCache<string, { tape: CryptoBucket; savedAt: number }>({ max: 8 });
+const KEPT_MS = 900_000;
 
 const LONGEST_SCOPE = 2048;
 
 /** The scope names the person who is signed in; without one nothing is shared. */
 function tapeKey(scope: string, window: CryptoBucketWindow): string | null {
-  if (scope === '' || scope.length > LONGEST_SCOPE) return null;
+  if (!scope || scope.length > LONGEST_SCOPE) return null;
   const { conditionId, symbol, variant, startMs, endMs } = window;
   return JSON.stringify([scope, conditionId.toLowerCase(), symbol, variant, startMs, endMs]);
 }
 
 function retained(scope: string, window: CryptoBucketWindow, now: number): CryptoBucket | null {
   const key = tapeKey(scope, window);
-  return key ? cryptoBucketOf(tapes.get(key), window, now) : null;
+  const kept = key ? tapes.get(key) : undefined;
+  return kept && now - kept.savedAt <= KEPT_MS ? cryptoBucketOf(kept.tape, window, now) : null;
 }
 
-function retain(scope: string, tape: CryptoBucket): void {
+function retain(scope: string, tape: CryptoBucket, savedAt: number): void {
   const key = tapeKey(scope, tape);
-  if (key) tapes.set(key, tape);
+  if (key) tapes.set(key, { tape, savedAt });
 }
+
+/** Whoever is given a tape may do with it as they like. */
+const copyOf = ({ points, provisionalAtMs, ...tape }: CryptoBucket): CryptoBucket => ({
+  ...tape,
+  points: points.map((point) => ({ ...point })),
+  ...(provisionalAtMs && { provisionalAtMs: [...provisionalAtMs] }),
+});
 
 export const retainedCryptoBucket = (
   window: CryptoBucketWindow,
@@ -65,8 +70,9 @@ export async function preloadCryptoBucket(
 ): Promise<void> {
   const { symbol, startMs, variant, conditionId } = window;
   const reply = await getCryptoBucket(symbol, startMs, variant, conditionId, { signal });
-  const bucket = cryptoBucketOf(reply, window, serverNow());
-  if (bucket && !signal.aborted) retain(scope, bucket);
+  const now = serverNow();
+  const bucket = cryptoBucketOf(reply, window, now);
+  if (bucket && !signal.aborted) retain(scope, bucket, now);
 }
 
 type Timer = ReturnType<typeof setTimeout>;
@@ -104,7 +110,10 @@ export function watchCryptoBucket({
   onActivity,
 }: BucketWatchOptions): () => void {
   const { conditionId, symbol, variant, startMs, endMs } = window;
-  const pollMs = Math.min(SLOWEST_MS, Math.max(FASTEST_MS, pollIntervalMs));
+  const pollMs = Number.isFinite(pollIntervalMs)
+    ? Math.min(SLOWEST_MS, Math.max(FASTEST_MS, pollIntervalMs))
+    : SLOWEST_MS;
+  const tellsSlow = Number.isFinite(slowAfterMs) && slowAfterMs > 0;
   const reading = new AbortController();
   let held = retained(cacheScope, window, now());
   let limit = limits.stillValid(initialRateLimit);
@@ -134,7 +143,7 @@ export function watchCryptoBucket({
   }
 
   function watchForSlowness(): void {
-    if (slowAfterMs <= 0 || slowTimer || wasSlow || hasPoints() || now() < startMs) return;
+    if (!tellsSlow || slowTimer || wasSlow || hasPoints() || now() < startMs) return;
     slowTimer = schedule(() => {
       slowTimer = undefined;
       if (hasPoints()) return;
@@ -164,9 +173,9 @@ export function watchCryptoBucket({
 
     const tape = mergeBucket(held, told);
     held = tape;
-    retain(cacheScope, tape);
+    retain(cacheScope, tape, at);
     if (hasPoints()) endSlowness();
-    onChange(tape);
+    onChange(copyOf(tape));
     const hasEnd = tape.points.at(-1)?.atMs === endMs;
     if (tape.completed && tape.openPrice && tape.closePrice && hasEnd) return null;
     if (at < startMs) {
@@ -222,7 +231,7 @@ export function watchCryptoBucket({
     report();
   }
 
-  if (held && isWanted()) onChange(held);
+  if (held && isWanted()) onChange(copyOf(held));
   if (limit) {
     readTimer = schedule(() => void read(), limits.remainingMs(limit));
     report();
