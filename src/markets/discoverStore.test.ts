@@ -17,6 +17,7 @@ const lists = (...ids: string[]) => ({
   movers: [],
   new: [],
   endingSoon: [],
+  byCategory: {},
 });
 
 function open(saved: unknown = null, read = jest.fn(async () => lists('live'))) {

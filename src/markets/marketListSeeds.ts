@@ -1,17 +1,24 @@
 import type { MarketSummary } from '../server/records/markets';
 import type { DiscoverState } from './discoverStore';
-import type { MarketListSelection } from './marketLists';
+import { type MarketListSelection, marketCategory } from './marketLists';
 
 const USABLE_MS = 5 * 60_000;
 
 type Seed = { rows: readonly MarketSummary[]; fetchedAt: number };
 
-const isOpen = ({ winner, tradeable, status, closesAtMs }: MarketSummary, now: number) =>
-  !winner &&
-  tradeable !== false &&
-  status !== 'closed' &&
-  status !== 'resolved' &&
-  (closesAtMs === null || closesAtMs > now);
+const isShown = (market: MarketSummary, now: number) => {
+  const { conditionId, question, outcomes, winner, tradeable, status, closesAtMs } = market;
+  return (
+    Boolean(conditionId) &&
+    typeof question === 'string' &&
+    Array.isArray(outcomes) &&
+    !winner &&
+    tradeable !== false &&
+    status !== 'closed' &&
+    status !== 'resolved' &&
+    (closesAtMs == null || closesAtMs > now)
+  );
+};
 
 /** What Home has read lately, so that the full list opens with rows in it. */
 export function createMarketListSeeds({ now }: { now: () => number }) {
@@ -33,7 +40,10 @@ export function createMarketListSeeds({ now }: { now: () => number }) {
       category: string,
       rows: readonly MarketSummary[],
     ): void {
-      const isKept = (section === 'trending' || section === 'popular') && category !== 'all';
+      const isKept =
+        (section === 'trending' || section === 'popular') &&
+        category !== 'all' &&
+        marketCategory(category) !== undefined;
       if (isKept) seeds.set(`${section}/${category}`, { rows: [...rows], fetchedAt: now() });
     },
     marketListSeed(selection: MarketListSelection, discover: DiscoverState): MarketSummary[] {
@@ -41,7 +51,7 @@ export function createMarketListSeeds({ now }: { now: () => number }) {
       const at = now();
       const age = seed ? at - seed.fetchedAt : Number.NaN;
       if (!seed || !(age >= 0 && age <= USABLE_MS)) return [];
-      return seed.rows.filter((market) => isOpen(market, at));
+      return seed.rows.filter((market) => isShown(market, at));
     },
   };
 }

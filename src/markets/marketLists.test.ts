@@ -35,7 +35,7 @@ test('a list opens with what Home has read in the last five minutes and is still
     testMarket({ conditionId: 'won', status: 'resolved' }),
   ];
   const discover: DiscoverState = {
-    sections: { trending: rows, movers: [], new: [], endingSoon: [] },
+    sections: { trending: rows, movers: [], new: [], endingSoon: [], byCategory: {} },
     source: 'network',
     fetchedAt: now,
     status: 'ready',

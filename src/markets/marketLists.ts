@@ -65,7 +65,7 @@ export const marketListDestination = (section: string, category: string) => ({
   params: { section, category },
 });
 
-const CULTURE = ['culture', 'entertainment', 'popculture'];
+const CULTURE = ['culture', 'entertainment', 'pop culture'];
 
 /** Whether a market is filed under a category of the lists. */
 export function cardMatchesCategory(category: string | null | undefined, key: string): boolean {

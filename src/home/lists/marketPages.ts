@@ -1,12 +1,12 @@
 import type { MarketPage, MarketSummary } from '../../server/records/markets';
 
+export const nextSearchCursor = ({ hasMore, nextCursor }: MarketPage): string | null =>
+  (hasMore && nextCursor) || null;
+
 /** Where the next page begins. A server that sends the same place again has come to its end. */
-export function nextMarkets(
-  { hasMore, nextCursor }: MarketPage,
-  all: readonly MarketPage[],
-): string | null {
-  const sent = all.at(-2)?.nextCursor;
-  return hasMore && nextCursor && nextCursor !== sent ? nextCursor : null;
+export function nextMarkets(page: MarketPage, all: readonly MarketPage[]): string | null {
+  const next = nextSearchCursor(page);
+  return next === all.at(-2)?.nextCursor ? null : next;
 }
 
 /** Each market once, where it first stood and as it was last read. */

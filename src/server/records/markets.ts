@@ -183,7 +183,7 @@ export const readDiscoverLists = record({
   movers: orElse(readMarkets, []),
   new: orElse(readMarkets, []),
   endingSoon: orElse(readMarkets, []),
-  byCategory: orElse(readMarketGroups, undefined),
+  byCategory: orElse(readMarketGroups, {}),
   byCategoryPopular: orElse(readMarketGroups, undefined),
 });
 export type DiscoverLists = Read<typeof readDiscoverLists>;
