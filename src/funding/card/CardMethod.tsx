@@ -35,11 +35,11 @@ export function CardMethod({ setup }: StepProps) {
     <>
       <Labelled label="Choose a payment provider">
         <View accessibilityRole="radiogroup" style={styles.providers}>
-          {CARD_PROVIDERS.map(({ id, mark, color }, place) => (
+          {CARD_PROVIDERS.map(({ id, name, mark, color }, place) => (
             <InteractionPressable
               key={id}
               accessibilityRole="radio"
-              accessibilityLabel={providerName(id)}
+              accessibilityLabel={name}
               accessibilityState={{ checked: id === provider, selected: id === provider }}
               disabled={opening}
               onPress={() => {
@@ -63,7 +63,7 @@ export function CardMethod({ setup }: StepProps) {
                 />
               )}
               <View style={styles.texts}>
-                <Text style={styles.name}>{providerName(id)}</Text>
+                <Text style={styles.name}>{name}</Text>
                 <Text style={styles.detail}>{providerDetail(id, isAvailable(id), offers)}</Text>
               </View>
               <View style={[styles.radio, id === provider && styles.chosen]} />

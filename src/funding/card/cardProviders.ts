@@ -1,4 +1,6 @@
 import { flag, orElse, type Read, record, text } from '../../lib/reader';
+import { displayPrice, groupedNumber } from '../../money/format';
+import { stripeLimits } from '../stripe/stripeQuote';
 
 const NAMES = {
   applepay: 'Apple Pay',
@@ -12,11 +14,16 @@ export type CardProviderId = keyof typeof NAMES;
 export const providerName = (id: CardProviderId): string => NAMES[id];
 
 /** A provider without a letter has a logo. */
-export const CARD_PROVIDERS: readonly { id: CardProviderId; mark?: string; color?: string }[] = [
-  { id: 'applepay' },
-  { id: 'moonpay', mark: 'M', color: '#6f3ff5' },
-  { id: 'stripe', mark: 'S', color: '#635bff' },
-  { id: 'coinbase', mark: 'C', color: '#0052ff' },
+export const CARD_PROVIDERS: readonly {
+  id: CardProviderId;
+  name: string;
+  mark?: string;
+  color?: string;
+}[] = [
+  { id: 'applepay', name: NAMES.applepay },
+  { id: 'moonpay', name: NAMES.moonpay, mark: 'M', color: '#6f3ff5' },
+  { id: 'stripe', name: NAMES.stripe, mark: 'S', color: '#635bff' },
+  { id: 'coinbase', name: NAMES.coinbase, mark: 'C', color: '#0052ff' },
 ];
 
 export const readStripeOffer = record({
@@ -41,6 +48,7 @@ export type CardOffers = {
 export const NO_OFFERS: CardOffers = { stripe: null, coinbase: null, settled: false };
 
 const QUICK_AMOUNTS = [50, 100, 500];
+const USDC_LIMITS = { least: 5, most: 10_000 };
 
 /** MoonPay and Coinbase sell an amount of USDC; the others take an amount of dollars. */
 export const sellsUsdc = (provider: CardProviderId): provider is 'moonpay' | 'coinbase' =>
@@ -56,7 +64,7 @@ function cardLimits(
       most: Number(coinbase?.maxAmount) || 500,
     };
   }
-  return { least: 5, most: provider === 'stripe' && stripe?.testMode ? 100 : 10_000 };
+  return provider === 'stripe' ? stripeLimits(stripe?.testMode === true) : USDC_LIMITS;
 }
 
 export function isCardAmount(
@@ -92,6 +100,7 @@ export function providerHints(
 ): string[] {
   const { stripe, coinbase, settled } = offers;
   const gone = !available && settled;
+  const { least, most } = cardLimits(provider, offers);
   if (provider === 'applepay') {
     return [
       'Apple Pay deposits are available to US users with an eligible debit card. Coinbase handles verification securely in the app.',
@@ -101,18 +110,19 @@ export function providerHints(
     ];
   }
   if (provider === 'stripe') {
+    const range = `${displayPrice(least, 0)}–${displayPrice(most, 0)} USD`;
     return [
       'Choose how much USD to spend. Review Stripe’s USDC quote and fees before you pay.',
       stripe?.testMode
-        ? 'Sandbox · $5–$100 USD · Test USDC on Base.'
-        : '$5–$10,000 USD · USDC sent to your Murn wallet on Polygon.',
+        ? `Sandbox · ${range} · Test USDC on Base.`
+        : `${range} · USDC sent to your Murn wallet on Polygon.`,
       ...(gone ? [STRIPE_GONE] : []),
     ];
   }
   const name = providerName(provider);
   return [
     `Choose how much USDC to buy. Review your final USD payment, including fees, with ${name}.`,
-    '5–10,000 USDC · Sent to your Murn wallet on Polygon.',
+    `${groupedNumber(least)}–${groupedNumber(most)} USDC · Sent to your Murn wallet on Polygon.`,
     ...(available ? [] : [`${name} is currently unavailable. You can choose another provider.`]),
   ];
 }

@@ -1,5 +1,6 @@
 import { flag, number, orElse, type Read, record, text } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
+import { displayPrice } from '../../money/format';
 import type { getMe } from '../../server/endpoints/accounts';
 import type {
   getPendingStripeDeposit,
@@ -12,7 +13,9 @@ import {
   isStripeKey,
   type StripeDepositConfiguration,
   type StripeDepositSession,
+  stripeLimits,
   validateStripeQuote,
+  validStripeAmount,
 } from './stripeQuote';
 
 export type StripeDepositCalls = WalletCalls & {
@@ -52,7 +55,6 @@ export type PreparedStripeDeposit = {
 );
 
 const OVER = ['fulfillment_processing', 'fulfillment_complete', 'rejected'];
-const MOST_TEST_DOLLARS = 100;
 
 const readConfig = record({
   enabled: orElse(flag, false),
@@ -63,12 +65,6 @@ const readConfig = record({
   asset: orElse(text, ''),
 });
 type Config = Read<typeof readConfig>;
-
-const isDepositAmount = (amount: string | undefined): amount is string =>
-  amount !== undefined &&
-  /^\d+(?:\.\d{1,2})?$/.test(amount) &&
-  Number(amount) >= 5 &&
-  Number(amount) <= 10_000;
 
 /**
  * All that a card deposit needs before a card is touched, or null when the asking is over. A payment
@@ -91,8 +87,11 @@ export async function prepareStripeDeposit(
     return { identity, requestAmount: null, result };
   }
   if (!session && !funding.canFund) return null;
-  if (!session && !isDepositAmount(asked)) {
-    throw new Error('Choose a deposit amount between $5 and $10,000.');
+  if (!session && !validStripeAmount(asked, false)) {
+    const { least, most } = stripeLimits(false);
+    throw new Error(
+      `Choose a deposit amount between ${displayPrice(least, 0)} and ${displayPrice(most, 0)}.`,
+    );
   }
   if (!calls.hasOnrampComponent()) {
     throw new Error(
@@ -110,8 +109,9 @@ export async function prepareStripeDeposit(
   }
   const network = deliveryNetwork(config);
   const amount = session ? quotedAmount(session) : (asked ?? '');
-  if (testMode && Number(amount) > MOST_TEST_DOLLARS) {
-    throw new Error('Sandbox deposits are limited to $100.');
+  const { most } = stripeLimits(testMode);
+  if (testMode && Number(amount) > most) {
+    throw new Error(`Sandbox deposits are limited to ${displayPrice(most, 0)}.`);
   }
   const destinationAddress =
     mode && !session

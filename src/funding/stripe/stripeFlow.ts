@@ -1,5 +1,6 @@
 import { id, orElse, record } from '../../lib/reader';
 import { createState } from '../../lib/state';
+import { displayPrice } from '../../money/format';
 import type { Onramp, OnrampResult } from '../../platform/onrampKit';
 import type { stripeDepositApi } from '../../server/endpoints/funding';
 import { STRIPE_URL_SCHEME } from '../../session/linkRules';
@@ -22,6 +23,7 @@ import {
   isStripeKey,
   type StripeDepositConfiguration,
   type StripeDepositSession,
+  stripeLimits,
   validateStripeQuote,
   validStripeAmount,
 } from './stripeQuote';
@@ -52,7 +54,7 @@ export type StripeFlow = ReturnType<typeof createStripeFlow>;
 export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
   const { userId, amount, configuration, api, resumeSession, resumeCustomerId } = inputs;
   const { onramp, randomUuid, dismissKeyboard } = device;
-  const state = createState(freshFlow(inputs.initialEmail ?? '', resumeSession !== undefined));
+  const state = createState(freshFlow(inputs.initialEmail ?? '', Boolean(resumeSession)));
   let active = false;
   let inFlight = false;
 
@@ -85,11 +87,9 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
   async function initialize(): Promise<void> {
     const { testMode, publishableKey } = configuration;
     if (!validStripeAmount(amount, testMode)) {
-      throw new Error(
-        testMode
-          ? 'Enter an amount from $5 to $100 for a test deposit.'
-          : 'Enter an amount from $5 to $10,000.',
-      );
+      const { least, most } = stripeLimits(testMode);
+      const range = `${displayPrice(least, 0)} to ${displayPrice(most, 0)}`;
+      throw new Error(`Enter an amount from ${range}${testMode ? ' for a test deposit' : ''}.`);
     }
     if (!isStripeKey(publishableKey, testMode)) throw new Error(STRIPE_SWITCHED_OFF);
     if (resumeSession) {

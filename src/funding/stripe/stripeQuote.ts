@@ -30,9 +30,10 @@ export type StripeDepositSession = {
   };
 };
 
-const LEAST_CENTS = 500n;
-const MOST_CENTS = 1_000_000n;
-const MOST_TEST_CENTS = 10_000n;
+/** What one card deposit may come to, in whole dollars. */
+const LIMITS = { live: { least: 5, most: 10_000 }, test: { least: 5, most: 100 } };
+
+export const stripeLimits = (testMode: boolean) => LIMITS[testMode ? 'test' : 'live'];
 
 const KEY_START = { test: 'pk_test_', live: 'pk_live_' };
 
@@ -49,8 +50,8 @@ export function decimalUnits(text: unknown, places: number): bigint | null {
 
 export function validStripeAmount(amount: unknown, testMode: boolean): boolean {
   const cents = decimalUnits(amount, 2);
-  const most = testMode ? MOST_TEST_CENTS : MOST_CENTS;
-  return cents !== null && cents >= LEAST_CENTS && cents <= most;
+  const { least, most } = stripeLimits(testMode);
+  return cents !== null && cents >= least * 100 && cents <= most * 100;
 }
 
 /** Lets no session be shown or paid that differs from what was asked for, by a cent or a letter. */
