@@ -71,7 +71,7 @@ export function holdingFigures(agg: AggPosition) {
   };
 }
 
-function venuesText({ venues }: AggPosition): string {
+function venuesText({ venues = [] }: AggPosition): string {
   const held = venues.filter(({ size }) => size > 0);
   const names = (held.length > 0 ? held : venues).map(({ venue }) => venueName(venue));
   return [...new Set(names)].join(' · ') || 'Market';
@@ -110,10 +110,9 @@ export function holdingPnl(holding: Holding, reasonText: ReasonText): HoldingPnl
 
   const notes = [];
   if (holding.venueMetricsUnavailable) {
-    const missing =
-      currentValueUsd === null
-        ? 'Value and P&L for this venue are unavailable.'
-        : 'P&L for this venue is unavailable.';
+    const missing = isFigure(currentValueUsd)
+      ? 'P&L for this venue is unavailable.'
+      : 'Value and P&L for this venue are unavailable.';
     notes.push(`${missing} Portfolio totals include all venues.`);
   }
   if (agg?.pnlBasis === 'trade_principal' && pnl !== null) {

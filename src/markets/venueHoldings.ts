@@ -9,7 +9,8 @@ const DUST_SHARES = 0.01;
 const MILLIONTH = 0.000001;
 const ATOMIC = /^(?:0|[1-9]\d{0,15})$/;
 
-const amountOf = (raw: string | null) => (raw && ATOMIC.test(raw) ? Number(raw) / 1e6 : null);
+const amountOf = (raw: unknown) =>
+  typeof raw === 'string' && ATOMIC.test(raw) ? Number(raw) / 1e6 : null;
 const distinct = (names: string[]) => [...new Set(names)];
 
 const byPosition = groupedOnce(({ positionId }: InsightsOrder) => positionId);
@@ -171,8 +172,8 @@ const NO_ORDERS: readonly InsightsOrder[] = [];
 export const venueHoldings = (holdings: readonly Holding[], orders = NO_ORDERS): Holding[] =>
   holdings.flatMap((holding) => {
     const { agg } = holding;
-    if (!agg || agg.venues.length === 0) return [holding];
-    const parts = mergedParts(agg.venues);
+    const parts = mergedParts(agg?.venues ?? []);
+    if (!agg || parts.length === 0) return [holding];
     const [only, ...others] = parts;
     if (only && others.length === 0) {
       const venue = venueName(only.venue);

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
-import type { Holding, VenueLeg } from '../markets/holding';
+import { type Holding, isFigure, type VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
 import { venueLook } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';
@@ -50,11 +50,11 @@ export function VenueBreakdown({ legs, sold = [] }: Props) {
               {venueName(venue)}
             </Text>
             <Text style={styles.shares}>
-              {formatShares(shares)} sh{entryPrice === null ? '' : ` · ${legCents(entryPrice)}`}
+              {formatShares(shares)} sh{isFigure(entryPrice) ? ` · ${legCents(entryPrice)}` : ''}
             </Text>
-            {valueUsd === null ? null : (
+            {isFigure(valueUsd) ? (
               <Text style={styles.value}>≈ {displayMoney(valueUsd)}</Text>
-            )}
+            ) : null}
           </View>
         ))}
         {sold.map(({ venue, soldAt, paidOut }, place) => (

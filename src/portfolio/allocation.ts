@@ -1,6 +1,6 @@
 import { groupBy } from '../lib/groupBy';
 import { own } from '../lib/record';
-import type { Holding } from '../markets/holding';
+import { type Holding, isFigure } from '../markets/holding';
 import { venueLogos } from '../markets/venueLooks';
 import { venueName } from '../money/venueNames';
 import { murnAssets } from '../ui/murnAssets';
@@ -69,7 +69,7 @@ function lookOf(name: string, isVenue: boolean, place: number): Look {
 /** One row for each venue that holds a part of a position. */
 export const byVenue = (holdings: readonly Holding[]): Holding[] =>
   holdings.flatMap(({ venueLegs, ...holding }) =>
-    venueLegs
+    venueLegs?.length
       ? venueLegs.map((leg) => ({
           ...holding,
           venue: venueName(leg.venue),
@@ -89,13 +89,13 @@ const percentOf = (part: number, whole: number) =>
 
 function rateOf(rows: readonly Holding[]): string {
   const results = rows.map(({ totalPnlUsd }) => totalPnlUsd);
-  if (results.includes(null)) return '—';
-  return `${percentOf(results.filter((pnl) => (pnl ?? 0) > 0).length, rows.length)}%`;
+  if (!results.every(isFigure)) return '—';
+  return `${percentOf(results.filter((pnl) => pnl > 0).length, rows.length)}%`;
 }
 
 /** Where the open positions sit, the largest group first. */
 export function toBreakdown(holdings: readonly Holding[]): BreakdownRow[] {
-  const isValued = holdings.every(({ currentValueUsd }) => currentValueUsd !== null);
+  const isValued = holdings.every(({ currentValueUsd }) => isFigure(currentValueUsd));
   const total = worthOf(holdings);
   return [...groupBy(holdings, nameOf)]
     .map(([name, rows], place) => {

@@ -33,8 +33,8 @@ const UNSURE = [
 ];
 const CONFLICT = 'TRADE_HISTORY_CONFLICT';
 
-function unitsOf(raw: string | null): bigint | null {
-  if (raw === null || !/^\d{1,16}$/.test(raw)) return null;
+function unitsOf(raw: unknown): bigint | null {
+  if (typeof raw !== 'string' || !/^\d{1,16}$/.test(raw)) return null;
   const units = BigInt(raw);
   return units <= MOST_UNITS ? units : null;
 }
@@ -66,8 +66,8 @@ const telling = (order: InsightsOrder) =>
 const isUnfilled = ({ pnlReason, status, sharesRaw, costRaw }: InsightsOrder) =>
   pnlReason === 'NO_RECORDED_FILL' &&
   UNFILLED_ENDS.includes(status) &&
-  sharesRaw === null &&
-  (costRaw === null || unitsOf(costRaw) === 0n);
+  sharesRaw == null &&
+  (costRaw == null || unitsOf(costRaw) === 0n);
 
 /** Why an order can't be counted; null for one that can, "" for one that has nothing to count. */
 function gapOf(order: InsightsOrder, records: readonly InsightsOrder[]): string | null {
@@ -76,7 +76,7 @@ function gapOf(order: InsightsOrder, records: readonly InsightsOrder[]): string 
   const shares = unitsOf(order.sharesRaw);
   if (shares === 0n) {
     const isUnclear = reason === 'EXACT_FILL_DETAILS_UNAVAILABLE' || reason === CONFLICT;
-    const isPaid = costRaw !== null && unitsOf(costRaw) !== 0n;
+    const isPaid = costRaw != null && unitsOf(costRaw) !== 0n;
     if (!isUnclear && !isPaid) return '';
     return reason === CONFLICT ? CONFLICT : 'EXACT_FILL_DETAILS_UNAVAILABLE';
   }
@@ -112,7 +112,8 @@ export function buildClosedPositionHistory(
     history.partial = true;
     history.pnlReason = reason === CONFLICT ? reason : (history.pnlReason ?? reason);
   };
-  if (!agg || agg.venues.length === 0) {
+  const parts = agg?.venues ?? [];
+  if (!agg || parts.length === 0) {
     markGap('TRADE_IDENTITY_UNAVAILABLE');
     return history;
   }
@@ -125,7 +126,7 @@ export function buildClosedPositionHistory(
   const sold = newSide();
   const sales = { pnl: 0, isWhole: true, estimated: false, reason: null as string | null };
   const matching = own.filter(({ venue, venueMarketId }) =>
-    agg.venues.some((part) => part.venue === venue && part.venueMarketId === venueMarketId),
+    parts.some((part) => part.venue === venue && part.venueMarketId === venueMarketId),
   );
   for (const id of new Set(matching.map((order) => order.id))) {
     const records = recordsById(orders).get(id) ?? [];

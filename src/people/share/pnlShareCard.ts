@@ -16,7 +16,7 @@ export type PnlShareCard = SharingPerson & {
   estimated?: true;
 };
 
-const priceText = (price: number | null) => (price === null ? '—' : `$${price.toFixed(2)}`);
+const priceText = (price: unknown) => (isFigure(price) ? `$${price.toFixed(2)}` : '—');
 
 function returnText(entry: number | null, exit: number | null): string | null {
   if (!entry || entry <= 0 || exit === null) return null;
