@@ -5,12 +5,13 @@ import { displayMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import { ActionButton } from '../people/ActionButton';
 import { actionStyles, LikeButton } from '../people/LikeButton';
-import type { ShownLikes } from '../people/likes';
+import type { TradePostSummary } from '../server/records/people';
 import { AggPositionActions } from '../trading/AggPositionActions';
 import { Badge } from '../ui/Badge';
 import { DimPressable } from '../ui/DimPressable';
 import { murnAssets } from '../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
 import { formatShares } from './amounts';
 import type { ClosedPositionHistory } from './closedPositionHistory';
 import type { PositionRow } from './positionRows';
@@ -20,7 +21,8 @@ type Props = {
   p: PositionRow;
   accountRestricted: boolean;
   onPress?: () => void;
-  social?: ShownLikes;
+  social?: Omit<TradePostSummary, 'postId'>;
+  likeFeedback?: LikeFeedbackEvent;
   onLike?: () => void;
   onComments?: () => void;
   onShare?: () => void;
@@ -149,16 +151,16 @@ function ClosedBody({ p, history }: { p: PositionRow; history: ClosedPositionHis
 
 type FooterProps = Omit<Props, 'p' | 'accountRestricted' | 'onPress'> & { age?: string };
 
-function Footer({ social, onLike, onComments, onShare, age }: FooterProps) {
+function Footer({ social, likeFeedback, onLike, onComments, onShare, age }: FooterProps) {
   if (!onLike && !onComments && !onShare && !age) return null;
   return (
     <View style={styles.footer}>
       {onLike ? (
         <LikeButton
           what="trade"
-          likes={social?.likes ?? 0}
+          likes={social?.likeCount ?? 0}
           liked={social?.liked}
-          likeFeedback={social?.feedback}
+          likeFeedback={likeFeedback}
           onLike={onLike}
         />
       ) : null}
@@ -166,7 +168,7 @@ function Footer({ social, onLike, onComments, onShare, age }: FooterProps) {
         <ActionButton
           icon={murnAssets.inIconBubble}
           label="Open trade comments"
-          count={social?.replies ?? 0}
+          count={social?.commentCount ?? 0}
           onPress={onComments}
         />
       ) : null}

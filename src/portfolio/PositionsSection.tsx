@@ -18,7 +18,7 @@ import { soldMarketIds } from './legacyRows';
 import { PositionCard } from './PositionCard';
 import { periodDataOf, periodLabelOf } from './period';
 import { emptyListOf, filtersFor, type PositionFilter, rowsOf } from './positionLists';
-import type { PositionRow } from './positionRows';
+import { type PositionRow, rowKey } from './positionRows';
 import { type PeriodChoice, SectionHead } from './SectionHead';
 import { readTogether } from './tradeSocial';
 import type { useInsightsData } from './useInsightsData';
@@ -33,7 +33,7 @@ type Props = PeriodChoice & {
   scrollY: Animated.Value;
 };
 
-type SharedCard = { rowKey: string; card: PnlShareCard; by: string | null };
+type SharedCard = { holdingId?: string; card: PnlShareCard; by: string | null };
 
 /** What older accounts sold on; a market that can't be read goes without its name. */
 function useSoldTitles(orders: Parameters<typeof soldMarketIds>[0] | undefined) {
@@ -70,7 +70,7 @@ export function PositionsSection({ insights, filter, onFilter, gap, scrollY, ...
   );
   const together = useMemo(() => readTogether(rows ?? []), [rows]);
   // A gain that no longer stands isn't shared either.
-  const isOffered = rows?.some(({ key, shareData }) => shareData && key === shared?.rowKey);
+  const isOffered = rows?.some((row) => row.shareData && row.holdingId === shared?.holdingId);
   if (shared && (!isOffered || shared.by !== identity)) setShared(null);
   const filters = filtersFor(data);
   const label = filters.find(({ key }) => key === filter)?.label ?? 'Open';
@@ -110,7 +110,7 @@ export function PositionsSection({ insights, filter, onFilter, gap, scrollY, ...
           <NearRows
             key={filter}
             items={rows}
-            keyOf={({ key }) => key}
+            keyOf={rowKey}
             gap={gap}
             scrollY={scrollY}
             renderRow={(row) => (
@@ -149,13 +149,13 @@ type ListedProps = Pick<ListedTrade, 'userId' | 'isCurrent' | 'onError'> & {
 /** Drawn again only for what it shows. */
 const ListedCard = memo(function ListedCard({ row, identity, onShare, ...props }: ListedProps) {
   const { accountRestricted, userId, orderIds, isCurrent, onError } = props;
-  const { key, orderId, shareData: card } = row;
+  const { holdingId, orderId, shareData: card } = row;
   const route = routeOf(row);
   const shown = {
     p: row,
     accountRestricted,
     onPress: route ? () => router.push(route) : undefined,
-    onShare: card ? () => isCurrent() && onShare({ rowKey: key, card, by: identity }) : undefined,
+    onShare: card ? () => isCurrent() && onShare({ holdingId, card, by: identity }) : undefined,
   };
   return orderId && orderIds ? (
     <TradeCard {...shown} trade={{ userId, orderId, orderIds, isCurrent, onError }} />
@@ -168,11 +168,12 @@ type TradeProps = ComponentProps<typeof PositionCard> & { trade: ListedTrade };
 
 /** Reads what others say of the trade once its card is near the window. */
 function TradeCard({ trade, ...card }: TradeProps) {
-  const { shown, toggleLike, openComments } = useTradeSocial(trade);
+  const { social, likeFeedback, toggleLike, openComments } = useTradeSocial(trade);
   return (
     <PositionCard
       {...card}
-      social={shown}
+      social={social}
+      likeFeedback={likeFeedback}
       onLike={() => void toggleLike()}
       onComments={() => void openComments()}
     />

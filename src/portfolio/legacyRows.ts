@@ -11,7 +11,7 @@ const DONE = ['filled', 'settled'];
 
 /** What older accounts tell of an order: its state stands where others have a profit. */
 const orderFields = ({ id, state, costAtomic, venueMarketId, createdAt }: LegacyOrder) => ({
-  key: id,
+  providerOrderId: id,
   ...(venueMarketId && { conditionId: venueMarketId }),
   amountUsd: atomicUsd(costAtomic),
   venue: 'Polymarket',

@@ -1,6 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { groupedOnce } from '../lib/groupBy';
-import { type Holding, holdingPnl, type VenueLeg } from '../markets/holding';
+import { type Holding, holdingPnl, isFigure, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import { isUndivided, ordersOf, venueHoldings } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';
@@ -13,8 +13,9 @@ import type { InsightsData } from './insightsData';
 
 /** What one card of the Positions list shows. */
 export type PositionRow = {
-  /** Tells it from the others of its list. */
-  key: string;
+  holdingId?: string;
+  /** The order that it shows, where it shows no position. */
+  providerOrderId?: string;
   /** A tap opens this market. */
   conditionId?: string;
   /** A tap opens this trade. */
@@ -48,6 +49,10 @@ export type PositionRow = {
   age?: string;
 };
 
+/** Tells a row from the others of its list. */
+export const rowKey = ({ holdingId, providerOrderId }: PositionRow): string =>
+  holdingId ?? providerOrderId ?? '';
+
 export type RowContext = {
   data: InsightsData;
   /** Trades that have ended, by their order id. */
@@ -79,7 +84,7 @@ export function newestAggBuy(
   return newest(
     ordersOf(agg, orders).filter(
       (order) =>
-        order.journalOrderId !== null &&
+        order.journalOrderId &&
         order.side === 'buy' &&
         (atomicUsd(order.sharesRaw) ?? 0) > 0 &&
         isHeld(order),
@@ -88,7 +93,7 @@ export function newestAggBuy(
 }
 
 function entryText({ agg, avgEntryPrice, currentSharesBalance }: Holding): string | null {
-  if (avgEntryPrice === null || (agg && (currentSharesBalance ?? 0) <= 0)) return null;
+  if (!isFigure(avgEntryPrice) || (agg && (currentSharesBalance ?? 0) <= 0)) return null;
   return `${Math.round(avgEntryPrice * 100)}¢ entry`;
 }
 
@@ -96,7 +101,7 @@ function entryText({ agg, avgEntryPrice, currentSharesBalance }: Holding): strin
 function splitNote({ agg, totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): string {
   // What a result brought is realized as well, but was no sale.
   const isWon = agg?.payoutEligible || agg?.winner === true;
-  if (isWon || pnl !== totalPnlUsd || unrealizedPnlUsd === null) return '';
+  if (isWon || pnl !== totalPnlUsd || !isFigure(unrealizedPnlUsd)) return '';
   const earlier = pnl - unrealizedPnlUsd;
   return Math.abs(earlier) >= 0.005
     ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
@@ -104,12 +109,12 @@ function splitNote({ agg, totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number)
 }
 
 export function toPositionRow(holding: Holding): PositionRow {
-  const { positionId, agg, venueLegs, venueSold, outcome, venue } = holding;
+  const { positionId, conditionId, agg, venueLegs, venueSold, outcome, venue } = holding;
   const { pnl, label, note, estimatedValue } = holdingPnl(holding, insightsReason);
   const shares = venueLegs
     ? venueLegs.reduce((sum, leg) => sum + leg.shares, 0)
     : holding.currentSharesBalance;
-  const tellsShares = (venueLegs || holding.venueMetricsUnavailable) && shares !== null;
+  const tellsShares = (venueLegs || holding.venueMetricsUnavailable) && isFigure(shares);
   const side = [
     outcome || '—',
     tellsShares && `${formatShares(shares)} shares`,
@@ -117,7 +122,8 @@ export function toPositionRow(holding: Holding): PositionRow {
   ];
   const pnlNote = venueLegs && pnl !== null ? splitNote(holding, pnl) : note;
   return {
-    key: positionId ?? '',
+    ...(positionId && { holdingId: positionId }),
+    ...(conditionId && { conditionId }),
     title: holding.question || holding.title || 'Market',
     category: holding.category,
     side: side.filter(Boolean).join(' · '),
@@ -188,10 +194,11 @@ function closedNote(
 }
 
 export function closedWithOrder(holding: Holding, context: RowContext): PositionRow {
-  const { shareData: _, pnlNote: __, ...row } = withOrder(holding, context);
+  const open = withOrder(holding, context);
   const { agg } = holding;
   const { closedHistory } = context.data;
-  if (!agg || !context.data.agg) return row;
+  if (!agg || !context.data.agg) return open;
+  const { shareData: _, pnlNote: __, ...row } = open;
   const history = buildClosedPositionHistory(
     holding,
     closedHistory?.orders ?? [],
@@ -238,7 +245,7 @@ export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowCon
     .join(' · ');
   const unknown = isFilled && isSale ? 'P&L unavailable' : status;
   return {
-    key: order.id,
+    providerOrderId: order.id,
     ...(journalOrderId && {
       journalOrderId,
       openReceipt: receiptReady.has(journalOrderId),

@@ -56,7 +56,7 @@ test('a payout is first among the open positions until it is there, and counts o
     const positions = [testPosition(), testPosition({ ...won, venues, ...change })];
     const data = dataOf(testSnapshot({ positions }));
     return (['open', 'closed'] as const).map((filter) =>
-      rowsOf(data, { ...asked, filter })?.map(({ key }) => key),
+      rowsOf(data, { ...asked, filter })?.map(({ holdingId }) => holdingId),
     );
   };
   const owed = [['won', 'position'], []];

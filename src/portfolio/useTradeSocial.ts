@@ -38,10 +38,11 @@ export function useTradeSocial({ userId, orderId, orderIds, isCurrent, onError }
     readAt: reading.readAt,
   });
   const trade = ownTrade(userId, orderId, posts);
-  const shown = useLikes(trade, readAt);
+  const { liked, likes: likeCount, replies: commentCount, feedback } = useLikes(trade, readAt);
 
   return {
-    shown,
+    social: { liked, likeCount, commentCount },
+    likeFeedback: feedback,
     async toggleLike(): Promise<void> {
       if (likes.of(trade, readAt).busy) return;
       onError(null);
