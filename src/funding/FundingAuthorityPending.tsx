@@ -35,7 +35,7 @@ export function FundingAuthorityPending({
   const { top, bottom } = useSafeAreaInsets();
   const { activationRequired, authority, error, migrationRequired } = standing;
   const busy = standing.loading || standing.activating;
-  const isDue = activationRequired && !busy && error === null;
+  const isDue = activationRequired && !busy && !error;
   const begun = useRef(false);
   // One attempt by itself; any further one is the user's.
   useEffect(() => {
@@ -98,7 +98,7 @@ function wording(standing: Standing): { title: string; text: string } {
     };
   }
   const title = activationRequired ? 'Activate your deposit account' : 'Your deposit account';
-  if (error !== null) return { title, text: error };
+  if (error) return { title, text: error };
   if (activationRequired) {
     return {
       title,

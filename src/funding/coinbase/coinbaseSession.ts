@@ -93,7 +93,7 @@ export function validateCoinbaseSession(
   session: unknown,
   config: CoinbaseOnrampConfig,
   destination: string,
-  expectedAmount?: string | number,
+  expectedAmount?: string | number | null,
 ): asserts session is CoinbaseSession {
   if (!isRecord(session) || !agrees(session, config, destination, expectedAmount)) {
     throw new Error(
@@ -108,19 +108,20 @@ function agrees(
   session: Record<string, unknown>,
   config: CoinbaseOnrampConfig,
   destination: string,
-  expectedAmount?: string | number,
+  expectedAmount?: string | number | null,
 ): boolean {
   const { status, destinationAddress, fiatAmount, paymentLinkUrl } = session;
   return (
     isFilled(session.sessionId) &&
     isFilled(session.orderId) &&
     typeof status === 'string' &&
+    typeof session.testMode === 'boolean' &&
     session.testMode === config.testMode &&
     session.asset === 'USDC' &&
     session.network === 'polygon' &&
     sameText(destinationAddress, destination) &&
     validCoinbaseAmount(fiatAmount, config) &&
-    (expectedAmount === undefined || Number(fiatAmount) === Number(expectedAmount)) &&
+    (expectedAmount == null || Number(fiatAmount) === Number(expectedAmount)) &&
     hasSoundRecovery(session) &&
     (paymentLinkUrl === null || isCoinbasePaymentUrl(paymentLinkUrl))
   );

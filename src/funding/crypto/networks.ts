@@ -1,4 +1,5 @@
 import { own } from '../../lib/record';
+import { sameText } from '../../lib/sameText';
 import { RELAY_CHAIN_IDS } from '../../server/endpoints/funding';
 import type { RelayAsset, RelayIntent } from '../../server/records/funding';
 import type { MurnAssetKey } from '../../ui/murnAssets';
@@ -119,7 +120,7 @@ const direct = (symbol: string, display: string): CurrencyOption => ({
 export function defaultAggCurrency(assets: readonly { symbol: string }[]): string {
   const first = assets[0]?.symbol;
   if (!first) return 'USDC';
-  const plain = assets.find(({ symbol }) => symbol.toUpperCase() === 'USDC');
+  const plain = assets.find(({ symbol }) => sameText(symbol, 'USDC'));
   return first.toUpperCase().startsWith('USDC.') && plain ? plain.symbol : first;
 }
 

@@ -7,7 +7,7 @@ type Input = {
   /** The last look at the deposits failed. */
   failed: boolean;
   status: string;
-  balance: string | null;
+  balance?: string | null;
   /** Says that the money went back to its sender. */
   refund?: string;
 };
@@ -63,7 +63,7 @@ export function depositSteps({
         {
           kind: 'done',
           title: ADDED,
-          ...(balance !== null && { detail: `Murn balance ${balance}` }),
+          ...(balance && { detail: `Murn balance ${balance}` }),
           at: latest(considered.map(({ confirmedAt }) => confirmedAt)),
         },
       ]);

@@ -94,21 +94,24 @@ export function stripeKycInfo(form: StripeKycForm, now = Date.now()): OnrampIden
 /** Whether birth date and Social Security number are all that is missing. */
 export function stripeKycSupplementOnly(customer?: Partial<StripeCustomer> | null): boolean {
   if (!customer) return false;
-  const { kycTiers = [], kycStatus, providedFields = [] } = customer;
+  const { kycStatus } = customer;
+  const kycTiers = customer.kycTiers ?? [];
+  const provided = customer.providedFields ?? [];
   if (kycTiers.some(({ tier, status }) => tier === 'l1' && includes(DECISIVE, status)))
     return false;
   const hasBase =
     kycTiers.length > 0
       ? kycTiers.some(({ tier, status }) => tier === 'l0' && status === 'verified')
       : kycStatus === 'verified';
-  return hasBase && !['dob', 'id_number'].every((field) => providedFields.includes(field));
+  return hasBase && !['dob', 'id_number'].every((field) => provided.includes(field));
 }
 
 export function stripeVerificationStep(
   customer: Partial<StripeCustomer>,
   documentRequired = false,
 ): StripeVerificationStep {
-  const { kycTiers = [], kycStatus, idDocStatus } = customer;
+  const { kycStatus, idDocStatus } = customer;
+  const kycTiers = customer.kycTiers ?? [];
   const decided = TIERS.flatMap((name) =>
     kycTiers.filter(({ tier, status }) => tier === name && includes(DECISIVE, status)),
   )[0];

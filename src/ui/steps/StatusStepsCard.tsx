@@ -22,7 +22,7 @@ const TICK_MS = 1000;
 
 const deviceNow = () => Date.now();
 const isRunning = ({ kind, since }: StatusStep): boolean =>
-  (kind === 'active' || kind === 'warn') && since !== undefined;
+  (kind === 'active' || kind === 'warn') && since != null;
 
 /** A timeline that folds into its current step. */
 export function StatusStepsCard({ view, now = deviceNow, testID }: Props) {
@@ -90,8 +90,8 @@ export function StatusStepsCard({ view, now = deviceNow, testID }: Props) {
 const spoken = (...parts: (string | undefined)[]): string => parts.filter(Boolean).join('. ');
 
 function timeLabel(step: StatusStep, now: number): string | undefined {
-  if (isRunning(step) && step.since !== undefined) return elapsedLabel(now - step.since);
-  return step.at === undefined ? undefined : dateText(step.at, '3:05 PM');
+  if (isRunning(step) && step.since != null) return elapsedLabel(now - step.since);
+  return step.at == null ? undefined : dateText(step.at, '3:05 PM');
 }
 
 function StepLine({ step, time, headline }: { step: StatusStep; time: number; headline?: string }) {
