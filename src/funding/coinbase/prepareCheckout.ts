@@ -86,7 +86,8 @@ export async function prepareCheckout(
   const shared = { userId, config, destination, requestAmount: launch.amount ?? fiatAmount };
   const takeUp = (): CoinbaseCheckout => {
     validateCoinbaseSession(saved, config, destination);
-    return { ...shared, session: saved, resumed: true, recoveryOnly: !mode };
+    const requestAmount = shared.requestAmount || saved.fiatAmount;
+    return { ...shared, requestAmount, session: saved, resumed: true, recoveryOnly: !mode };
   };
   if (resumes && !(mode && isTest)) return takeUp();
   if (!validCoinbaseAmount(fiatAmount, config)) {
