@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo } from 'react';
 import { useLivePriceState } from '../live/useLivePriceState';
 import { roundThemeOf } from './marketClass';
 import { usePage } from './page';
-import { areSound } from './round/roundOdds';
+import { coherentOddsPair } from './round/roundOdds';
 
 const keyOf = (id: string) => id.toLowerCase();
 
@@ -23,7 +23,7 @@ export function LivePrices() {
   const state = useLivePriceState(followedIds, names, conditionId !== null, roundId);
   useLayoutEffect(() => {
     const { prices, books, decided, held, frozen } = state;
-    const isKnown = (id: string) => !frozen && (id !== roundId || areSound(prices.get(id)));
+    const isKnown = (id: string) => !frozen && (id !== roundId || coherentOddsPair(prices.get(id)));
     live.set({
       quotes: (id) =>
         isKnown(keyOf(id)) && !held.has(keyOf(id)) ? prices.get(keyOf(id)) : undefined,

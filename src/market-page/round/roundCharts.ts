@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import type { PricePoint } from '../../charts/types';
 import { dateText } from '../../lib/dateText';
 import { groupedNumber } from '../../money/format';
 import { serverNow } from '../../server/serverClock';
@@ -11,7 +12,7 @@ import { useChartActivity } from '../chart/useOddsChart';
 import { assetThemeOf, coinKeyOf, type MarketClass, roundThemeOf } from '../marketClass';
 import { usePage } from '../page';
 import { useServerTime } from '../useServerTime';
-import { createOddsTape, oddsOf, tapeWindow } from './roundOdds';
+import { createOddsTape, ledBy, namedOddsPair, tapeWindow } from './roundOdds';
 import { DELAYED_MS } from './roundPrice';
 import type { RoundPrices } from './useRoundPrices';
 
@@ -108,7 +109,7 @@ export function useOddsTape(isShown: boolean): HeroChartProps {
   useEffect(() => {
     if (!focused) return;
     const sample = () => {
-      const odds = oddsOf(live.lines().quotes(key));
+      const odds = namedOddsPair(live.lines().quotes(key));
       if (odds) tape.note(serverNow(), odds);
     };
     sample();
@@ -116,11 +117,14 @@ export function useOddsTape(isShown: boolean): HeroChartProps {
     return () => clearInterval(timer);
   }, [focused, live, key, tape]);
   const lines = useShown(isShown ? tape.subscribe : never, tape.lines);
-  const isLive = useShown(live.subscribe, () => oddsOf(live.lines().quotes(key)) !== null);
+  const isLive = useShown(live.subscribe, () => namedOddsPair(live.lines().quotes(key)) !== null);
 
   const isRound = roundThemeOf(marketClass) !== null;
   const history = chances?.values[0]?.points ?? NO_POINTS;
   const series = useMemo(() => {
+    const { startMs, endMs } = domain;
+    const drawn = (before: PricePoint[], tape: PricePoint[]) =>
+      tapeWindow(ledBy(before, tape), startMs, endMs, isLive && !isRound);
     const { first, second } = sidesOf(view);
     const isUpFirst = !/^(?:no|down)$/i.test(first?.label ?? '');
     const [up, down] = isUpFirst ? [first, second] : [second, first];
@@ -131,15 +135,15 @@ export function useOddsTape(isShown: boolean): HeroChartProps {
       {
         id: up?.id ?? `${id.toLowerCase()}:0`,
         color: isRound ? colors.roundUp : (up?.color ?? colors.blue400),
-        points: tapeWindow(upHistory, lines.up, domain),
+        points: drawn(upHistory, lines.up),
       },
       {
         id: down?.id ?? `${id.toLowerCase()}:1`,
         color: isRound ? colors.roundDown : (down?.color ?? colors.red400),
-        points: tapeWindow(downHistory, lines.down, domain),
+        points: drawn(downHistory, lines.down),
       },
     ];
-  }, [id, view, history, lines, domain, isRound]);
+  }, [id, view, history, lines, domain, isRound, isLive]);
   const isDrawn = series.every(({ points }) => points.length > 0);
   const isBusy = chances?.pending || chances?.refreshing;
   const activity = useChartActivity(

@@ -1,29 +1,34 @@
 import type { PricePoint } from '../../charts/types';
 import { createState } from '../../lib/state';
 import type { LiveQuote } from '../../live/quotes';
+import { serverNow } from '../../server/serverClock';
 import { chanceText, roundTo } from '../chanceText';
 
 const MOST_APART = 0.05;
+/** Shorter than the time between two looks, so that each has a point of its own. */
+const SLOT_MS = 500;
+const FLAT_AFTER_MS = 200;
 
 type Quotes = readonly LiveQuote[] | undefined;
-export type Odds = { up: number; down: number };
+export type OddsPair = { yes: LiveQuote; no: LiveQuote };
 
-function onlyPrice(quotes: Quotes, names: RegExp): number | undefined {
+function onlyNamed(quotes: Quotes, names: RegExp): LiveQuote | undefined {
   const [quote, ...more] = quotes?.filter(({ name }) => names.test(name)) ?? [];
-  return more.length === 0 ? quote?.price : undefined;
+  return more.length === 0 ? quote : undefined;
 }
 
-/** What both sides cost, or null while one of them is not known. */
-export function oddsOf(quotes: Quotes): Odds | null {
-  const up = onlyPrice(quotes, /^(?:yes|up)$/i);
-  const down = onlyPrice(quotes, /^(?:no|down)$/i);
-  return up === undefined || down === undefined ? null : { up, down };
+/** Both sides, or null while one of them is not known. */
+export function namedOddsPair(quotes: Quotes): OddsPair | null {
+  const yes = onlyNamed(quotes, /^(?:yes|up)$/i);
+  const no = onlyNamed(quotes, /^(?:no|down)$/i);
+  return yes && no ? { yes, no } : null;
 }
 
 /** Two sides that don't add up were not told of the same moment: neither price can be trusted. */
-export function areSound(quotes: Quotes): boolean {
-  const odds = oddsOf(quotes);
-  return odds !== null && Math.abs(roundTo(odds.up + odds.down - 1, 6)) <= MOST_APART;
+export function coherentOddsPair(quotes: Quotes): OddsPair | null {
+  const pair = namedOddsPair(quotes);
+  const isCoherent = pair && Math.abs(roundTo(pair.yes.price + pair.no.price - 1, 6)) <= MOST_APART;
+  return isCoherent ? pair : null;
 }
 
 const isOpen = (price: number | undefined): price is number =>
@@ -34,8 +39,8 @@ const winChanceText = (price: number | undefined): string =>
   isOpen(price) ? chanceText(price, 1).replace(/^[<>]/, '') : '—';
 
 export function winChances(quotes: Quotes): { yes: string; no: string } {
-  const odds = oddsOf(quotes);
-  return { yes: winChanceText(odds?.up), no: winChanceText(odds?.down) };
+  const pair = namedOddsPair(quotes);
+  return { yes: winChanceText(pair?.yes.price), no: winChanceText(pair?.no.price) };
 }
 
 export const isSideOpen = (quotes: Quotes, side: string): boolean => {
@@ -45,7 +50,15 @@ export const isSideOpen = (quotes: Quotes, side: string): boolean => {
 
 export type OddsLines = { up: PricePoint[]; down: PricePoint[] };
 
-const pctOf = (price: number) => roundTo(price * 100, 1);
+const pctOf = ({ price }: LiveQuote) => roundTo(price * 100, 1);
+
+/** Keeps one point for each slot of time, the latest; what is older than the tape's end is late. */
+export function pushTick(tape: PricePoint[], atMs: number, pct: number, slotMs: number): void {
+  const last = tape.at(-1);
+  if (last && atMs < last.atMs) return;
+  if (last && Math.floor(last.atMs / slotMs) === Math.floor(atMs / slotMs)) tape.pop();
+  tape.push({ atMs, pct });
+}
 
 /** The odds as they were while somebody looked. */
 export function createOddsTape() {
@@ -53,25 +66,35 @@ export function createOddsTape() {
   return {
     subscribe: lines.subscribe,
     lines: lines.get,
-    note(atMs: number, { up, down }: Odds): void {
-      // A clock that was set back tells the same time twice.
-      const before = lines.get();
-      if (atMs <= (before.up.at(-1)?.atMs ?? 0)) return;
-      lines.set({
-        up: [...before.up, { atMs, pct: pctOf(up) }],
-        down: [...before.down, { atMs, pct: pctOf(down) }],
-      });
+    note(atMs: number, { yes, no }: OddsPair): void {
+      const up = [...lines.get().up];
+      const down = [...lines.get().down];
+      pushTick(up, atMs, pctOf(yes), SLOT_MS);
+      pushTick(down, atMs, pctOf(no), SLOT_MS);
+      lines.set({ up, down });
     },
   };
 }
 
-/** The tape through a window, led by the history of the time before it. */
-export function tapeWindow(
+/** The tape, led by the history of the time before it. */
+export function ledBy(
   history: readonly PricePoint[],
   tape: readonly PricePoint[],
-  { startMs, endMs }: { startMs: number; endMs: number },
-): PricePoint[] {
+): readonly PricePoint[] {
   const tapeStartMs = tape[0]?.atMs ?? Number.POSITIVE_INFINITY;
-  const before = history.filter(({ atMs }) => atMs < tapeStartMs);
-  return [...before, ...tape].filter(({ atMs }) => atMs >= startMs && atMs <= endMs);
+  return [...history.filter(({ atMs }) => atMs < tapeStartMs), ...tape];
+}
+
+/** What lies in a window; when extended, the last price holds until now. */
+export function tapeWindow(
+  points: readonly PricePoint[],
+  startMs: number,
+  endMs: number,
+  extend = false,
+): PricePoint[] {
+  const shown = points.filter(({ atMs }) => atMs >= startMs && atMs <= endMs);
+  const last = shown.at(-1);
+  const now = serverNow();
+  if (!extend || !last || now > endMs || now - last.atMs <= FLAT_AFTER_MS) return shown;
+  return [...shown, { atMs: now, pct: last.pct }];
 }

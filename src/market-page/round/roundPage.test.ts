@@ -1,7 +1,15 @@
 import { cryptoBucketOf } from '../../rounds/cryptoBucket';
 import { START, testBucket } from '../../rounds/testRound';
 import { liveSlugForLane } from '../sports/liveSlug';
-import { areSound, createOddsTape, isSideOpen, tapeWindow, winChances } from './roundOdds';
+import {
+  coherentOddsPair,
+  createOddsTape,
+  isSideOpen,
+  ledBy,
+  namedOddsPair,
+  tapeWindow,
+  winChances,
+} from './roundOdds';
 import { roundPrice, roundTimes } from './roundPrice';
 
 const quotes = (up: number, down: number) => [
@@ -22,9 +30,9 @@ test.each([
 });
 
 test('prices that disagree are no odds, and a side told twice is no side', () => {
-  expect(areSound(quotes(0.6, 0.45))).toBe(true);
-  expect(areSound(quotes(0.6, 0.46))).toBe(false);
-  expect(areSound([{ name: 'Up', price: 0.5 }])).toBe(false);
+  expect(coherentOddsPair(quotes(0.6, 0.45))).not.toBeNull();
+  expect(coherentOddsPair(quotes(0.6, 0.46))).toBeNull();
+  expect(coherentOddsPair([{ name: 'Up', price: 0.5 }])).toBeNull();
   const twice = [...quotes(0.6, 0.4), { name: 'up', price: 0.6 }];
   expect([isSideOpen(twice, 'Up'), isSideOpen(twice, 'Down')]).toEqual([false, true]);
   expect(winChances(twice).yes).toBe('—');
@@ -32,16 +40,21 @@ test('prices that disagree are no odds, and a side told twice is no side', () =>
 
 test('the odds chart begins with the history and goes on with the tape', () => {
   const tape = createOddsTape();
-  tape.note(30, { up: 0.6, down: 0.4 });
-  tape.note(20, { up: 0.1, down: 0.9 });
-  tape.note(40, { up: 0.7, down: 0.3 });
-  const history = [0, 10, 20, 35].map((atMs) => ({ atMs, pct: 50 }));
-  const drawn = tapeWindow(history, tape.lines().up, { startMs: 10, endMs: 40 });
+  const note = (atMs: number, up: number) => {
+    const pair = namedOddsPair(quotes(up, 1 - up));
+    if (pair) tape.note(atMs, pair);
+  };
+  note(3000, 0.6);
+  note(2000, 0.1);
+  note(4000, 0.65);
+  note(4100, 0.7);
+  const history = [0, 1000, 2000, 3500].map((atMs) => ({ atMs, pct: 50 }));
+  const drawn = tapeWindow(ledBy(history, tape.lines().up), 1000, 4100);
   expect(drawn.map(({ atMs, pct }) => [atMs, pct])).toEqual([
-    [10, 50],
-    [20, 50],
-    [30, 60],
-    [40, 70],
+    [1000, 50],
+    [2000, 50],
+    [3000, 60],
+    [4100, 70],
   ]);
 });
 
