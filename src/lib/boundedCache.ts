@@ -6,7 +6,13 @@ export type BoundedCache<K, V> = {
   size: () => number;
 };
 
-type Options = { max: number; ttlMs?: number; now?: () => number };
+type Options = {
+  max: number;
+  ttlMs?: number;
+  /** Lets the entries written first leave first, however often they are read. */
+  byWriting?: boolean;
+  now?: () => number;
+};
 
 /** Leaves the `most` newest keys. */
 export function dropOldest<K>(
@@ -19,10 +25,11 @@ export function dropOldest<K>(
   }
 }
 
-/** A hit moves to the newest place; the oldest entries leave first. */
+/** A hit moves to the newest place, unless told otherwise; the oldest entries leave first. */
 export function createBoundedCache<K, V>({
   max,
   ttlMs = Number.POSITIVE_INFINITY,
+  byWriting = false,
   now = () => Date.now(),
 }: Options): BoundedCache<K, V> {
   const held = new Map<K, { value: V; at: number }>();
@@ -30,9 +37,11 @@ export function createBoundedCache<K, V>({
     get(key) {
       const entry = held.get(key);
       if (!entry) return undefined;
-      held.delete(key);
       const age = now() - entry.at;
-      if (age < 0 || age >= ttlMs) return undefined;
+      const isValid = age >= 0 && age < ttlMs;
+      if (isValid && byWriting) return entry.value;
+      held.delete(key);
+      if (!isValid) return undefined;
       held.set(key, entry);
       return entry.value;
     },

@@ -132,7 +132,7 @@ function useRowHolders(row: MarketPageOutcome | undefined) {
   const { byOutcome } = useHolders();
   const { list } = useNotes();
   if (!row) return undefined;
-  const rows = holdersFor(row, byOutcome, viewer, held.reasonText);
+  const rows = holdersFor(row.name, byOutcome, viewer, held.reasonText, row.id);
   return rows.length > 0 ? withNotes(rows, list ?? [], openPost) : undefined;
 }
 

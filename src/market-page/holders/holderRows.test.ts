@@ -14,7 +14,7 @@ test.each([
   [-1234.5, -3, '-$1.2K', 'Unrealized P&L: -$1,234.50 (-3.00%)'],
   [2_500_000, undefined, '+$2.5M', 'Unrealized P&L: +$2,500,000.00'],
   [3e9, undefined, '+$3B', 'Unrealized P&L: +$3,000,000,000.00'],
-  [-0.004, -0.004, '$0.00', 'Unrealized P&L: $0.00 (0.00%)'],
+  [-0.004, -0.004, '$0.00', 'Unrealized P&L: $0.00 (-0.00%)'],
 ])('a profit of %p', (dollars, percent, usd, accessibilityLabel) => {
   expect(holderPnl(dollars, percent)).toMatchObject({ usd, accessibilityLabel });
   expect(holderPnl(null, percent)).toBeUndefined();
@@ -70,7 +70,7 @@ test('the viewer is in the list once, as "You"', () => {
     [],
   );
   const seen = (userId: string, name = 'Yes', position = testHolding({ kalshi: 10 })) =>
-    holdersFor({ name }, byOutcome, { userId, position }, reason);
+    holdersFor(name, byOutcome, { userId, position }, reason);
   expect(seen('mira')).toMatchObject([{ name: 'You', rank: 1 }]);
   expect(seen('theo', 'No')).toEqual([]);
   expect(seen('theo')).toMatchObject([
@@ -91,8 +91,7 @@ test('the viewer is in the list once, as "You"', () => {
 test('the viewer holds the Yes side of one rung, whatever name others share with it', () => {
   const rowsFor = (id: string, outcome: string) => {
     const position = testHolding({ kalshi: 10 }, { conditionId: '0xa', outcome });
-    const row = { id, name: 'Smith' };
-    return holdersFor(row, new Map(), { userId: 'theo', position }, reason).length;
+    return holdersFor('Smith', new Map(), { userId: 'theo', position }, reason, id).length;
   };
   expect([rowsFor('0xA', 'Yes'), rowsFor('0xA', 'No'), rowsFor('0xB', 'Yes')]).toEqual([1, 0, 0]);
 });

@@ -15,7 +15,7 @@ type LadderRows = readonly { id: string; name: string }[];
 export const { get: recentHolders, set: rememberHolders } = createBoundedCache<
   string,
   MarketHolders
->({ max: 100, ttlMs: 60_000 });
+>({ max: 100, ttlMs: 60_000, byWriting: true });
 
 const UNITS = [
   [1e9, 'B'],
@@ -38,8 +38,7 @@ export function holderPnl(
   const sign = signOf(amount);
   const [scale, unit] = UNITS.find(([least]) => size >= least) ?? [];
   const full = displayChange(amount);
-  const rate = isFigure(percent) ? Number(percent.toFixed(2)) : undefined;
-  const pct = rate === undefined ? undefined : `${signOf(rate)}${Math.abs(rate).toFixed(2)}%`;
+  const pct = isFigure(percent) ? `${signOf(percent)}${Math.abs(percent).toFixed(2)}%` : undefined;
   return {
     usd: scale ? `${sign}$${(size / scale).toFixed(1).replace('.0', '')}${unit}` : full,
     pct,
@@ -64,7 +63,8 @@ export const toDisplay = (holder: MarketHolder, place: number): HolderRow => ({
   pnl: holderPnl(holder.unrealizedPnlUsd, holder.unrealizedPnlPct),
 });
 
-const heldUsd = ({ sharesUsd }: MarketHolder) => sharesUsd ?? Number.NEGATIVE_INFINITY;
+const heldUsd = ({ sharesUsd }: MarketHolder) =>
+  isFigure(sharesUsd) ? sharesUsd : Number.NEGATIVE_INFINITY;
 
 /** Someone who holds several outcomes counts once, with the largest. */
 export function rankHoldersByValue(holders: readonly MarketHolder[]): MarketHolder[] {
@@ -97,10 +97,8 @@ export function tradersSummary(
   };
 }
 
-type Listed = { id?: string; name: string };
-
 /** Rows that are markets of their own may share a name. */
-export const holdersKey = ({ id, name }: Listed): string => (id ?? name).toLowerCase();
+export const holdersKey = (name: string, id?: string): string => (id ?? name).toLowerCase();
 
 /** The lists by the keys of their rows, and one line about them all. */
 export function holdersOf(
@@ -113,14 +111,14 @@ export function holdersOf(
   const own = replies.get(conditionId.toLowerCase());
   if (ladderRows.length > 1) {
     for (const row of ladderRows) {
-      const key = holdersKey(row);
+      const key = holdersKey(row.name, row.id);
       const outcomes = replies.get(key)?.outcomes ?? [];
       const yes = outcomes.find(({ outcomeName }) => sameText(outcomeName, 'yes')) ?? outcomes[0];
       if (yes) listed.push({ key, holders: yes.holders });
     }
   } else {
     for (const { outcomeName, holders } of own?.outcomes ?? []) {
-      listed.push({ key: holdersKey({ name: outcomeName }), holders });
+      listed.push({ key: holdersKey(outcomeName), holders });
     }
   }
   const isShown = ({ murn }: MarketHolder) => !murn || !isBlocked(murn.userId);
@@ -142,7 +140,11 @@ export function holdersOf(
 export type HolderViewer = { userId: string | null; avatarUrl?: string; position: Holding | null };
 
 /** Whether the viewer is one of the row's holders; the other side of a rung has no list. */
-function isHolderOf({ id, name }: Listed, { conditionId, outcome }: Holding): boolean {
+function isHolderOf(
+  name: string,
+  id: string | undefined,
+  { conditionId, outcome }: Holding,
+): boolean {
   if (!id) return sameText(outcome, name);
   const isListed = /^(?:yes|up)$/i.test(outcome ?? '') || sameText(outcome, name);
   return isListed && sameText(id, conditionId);
@@ -188,20 +190,22 @@ function elsewhere(position: Holding, reasonText: ReasonText): Partial<HolderRow
 
 /** The holders of an outcome as the viewer sees them: one of them may be "You". */
 export function holdersFor(
-  row: Listed,
+  name: string,
   byOutcome: ReadonlyMap<string, HolderRow[]>,
   { userId, avatarUrl, position }: HolderViewer,
   reasonText: ReasonText,
+  /** Of a row that is a market of its own. */
+  id?: string,
 ): HolderRow[] {
   const isViewer = ({ isMurn, avatarSeed }: HolderRow) =>
     isMurn && userId !== null && avatarSeed === userId;
-  const rows = (byOutcome.get(holdersKey(row)) ?? []).map((holder) =>
+  const rows = (byOutcome.get(holdersKey(name, id)) ?? []).map((holder) =>
     isViewer(holder)
       ? { ...holder, name: 'You', avatarUrl: avatarUrl ?? holder.avatarUrl }
       : holder,
   );
   if (!position || !((position.currentSharesBalance ?? 0) > 0)) return rows;
-  if (!isHolderOf(row, position) || rows.some(isViewer)) return rows;
+  if (!isHolderOf(name, id, position) || rows.some(isViewer)) return rows;
   const own: HolderRow = {
     name: 'You',
     avatarSeed: userId ?? 'viewer',

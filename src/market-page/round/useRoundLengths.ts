@@ -20,6 +20,7 @@ const LONGEST_PRELOAD_MS = 800;
 /** The markets of rounds by their slugs. */
 export const { get: knownRound, set: rememberRoundId } = createBoundedCache<string, string>({
   max: 24,
+  byWriting: true,
 });
 
 async function findRound(slug: string, signal: AbortSignal): Promise<string> {
@@ -81,7 +82,7 @@ export function useRoundLengths(): RoundLengths {
       if (signal.aborted) return;
       showDialog({
         title: 'Round unavailable',
-        message: 'That round isn’t available right now. Try again in a moment.',
+        message: "That round isn't available right now. Try again in a moment.",
       });
     } finally {
       if (underWay.current === reading) {
