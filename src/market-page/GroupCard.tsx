@@ -42,6 +42,7 @@ export const GroupCard = memo(function GroupCard({ group, ended = false }: Props
       left={sides.yes && !ended ? buttonOf(sides.yes) : null}
       right={sides.no && !ended ? buttonOf(sides.no) : null}
       held={held && { ...held, side: PLACES[held.side] }}
+      saleWaits={viewer.saleWaits}
       onSelect={(value) => game?.pick(key, value)}
     />
   );

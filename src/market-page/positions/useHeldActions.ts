@@ -4,7 +4,7 @@ import type { ActionDialogModel } from '../../ui/ActionDialog';
 import { useLatest } from '../../ui/useLatest';
 import { openTrade } from '../openTrade';
 import type { Page } from '../page';
-import { sportsCardResolution } from '../sports/lineResolution';
+import { lineResolution } from '../sports/lineResolution';
 import { sellRoute } from '../tradeRoutes';
 import { canSell, otherLineOf } from './canSell';
 import type { HeldActions } from './heldSides';
@@ -25,7 +25,7 @@ export function useHeldActions(
         const { decidedWinner } = live.lines();
         const isOpen = canSell(holding, latest.current, {
           board,
-          resolutionOf: (market) => sportsCardResolution(market, latest.current, decidedWinner),
+          resolutionOf: (market) => lineResolution(market, latest.current, decidedWinner),
         });
         if (!isOpen || !viewer.maySell()) return;
         const line = otherLineOf(holding, latest.current, board);

@@ -11,7 +11,7 @@ import type { TradeSideName } from '../pageView';
 import { heldOnLine } from '../positions/heldSides';
 import type { BuyRoute } from '../tradeRoutes';
 import { buttonOf, HeldButtons, LineFrame } from './LineFrame';
-import { sportsCardResolution } from './lineResolution';
+import { lineResolution } from './lineResolution';
 import type { SportLineRow } from './sportLineRow';
 import { lineBuyRoute, liveLine } from './sportsCards';
 
@@ -20,7 +20,7 @@ export function useBuyLine(market: BoardMarket) {
   const { view, resolution, live } = usePage();
   return (route: BuyRoute) => {
     const { decidedWinner } = live.lines();
-    const state = sportsCardResolution(market, { view, resolution }, decidedWinner);
+    const state = lineResolution(market, { view, resolution }, decidedWinner);
     if (state.canTrade) openTrade(route);
   };
 }
@@ -51,7 +51,11 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
       </View>
       {volume ? <Chip label={volume} /> : null}
       {held ? (
-        <HeldButtons held={held} side={held.side === 'both' ? null : buttonOf(sides[held.side])} />
+        <HeldButtons
+          held={held}
+          side={held.side === 'both' ? null : buttonOf(sides[held.side])}
+          saleWaits={viewer.saleWaits}
+        />
       ) : (
         <OutcomeBuyRow
           name={title}

@@ -4,7 +4,6 @@ import { haptics } from '../../platform/haptics';
 import { discoveryStyles } from '../../ui/discoveryStyles';
 import { type MyPick, myPickBubble } from '../hero/PickBubble';
 import { SellButton, TradeButton } from '../OutcomeBuyRow';
-import { usePage } from '../page';
 import type { SideChoice } from '../positions/heldSides';
 
 /** One side of a line as its button shows it. */
@@ -20,12 +19,13 @@ type Props = {
   held: { onSell: () => void; onBuyMore?: () => void };
   /** The held side, with its price of this moment; none where both are held. */
   side?: SideButton | null;
+  saleWaits?: boolean;
 };
 
 /** What someone can do with a line of the game that they hold. */
-export const HeldButtons = ({ held, side }: Props) => (
+export const HeldButtons = ({ held, side, saleWaits }: Props) => (
   <View style={styles.row}>
-    <SellButton waits={usePage().viewer.saleWaits} onPress={held.onSell} />
+    <SellButton waits={saleWaits} onPress={held.onSell} />
     {side ? (
       <TradeButton
         look="yes"

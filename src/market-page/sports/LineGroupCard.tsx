@@ -25,6 +25,7 @@ type Props = {
   right?: SideButton | null;
   held?: HeldMark | null;
   heldValues?: readonly number[];
+  saleWaits?: boolean;
 };
 
 const NO_VALUES: never[] = [];
@@ -40,6 +41,7 @@ export function LineGroupCard({
   right,
   held,
   heldValues = NO_VALUES,
+  saleWaits,
 }: Props) {
   const sides = { left, right, both: null };
   const heldSide = held && sides[held.side];
@@ -52,7 +54,7 @@ export function LineGroupCard({
         </Text>
         {volumeLabel ? <Text style={styles.volume}>{volumeLabel}</Text> : null}
       </View>
-      {mark ? <HeldButtons held={mark} side={heldSide} /> : null}
+      {mark ? <HeldButtons held={mark} side={heldSide} saleWaits={saleWaits} /> : null}
       {!mark && (left || right) ? (
         <View style={styles.sides}>
           {left ? <BuyButton look="yes" side={left} /> : null}

@@ -15,10 +15,10 @@ import { ResolvedOutcomeRow } from '../ResolvedOutcomeRow';
 import { LineCard } from './LineCard';
 import { boardQuestion, type LineGroup } from './lineGroups';
 import {
+  lineResolution,
   resultName,
   resultVolume,
   type SportsCardResolution,
-  sportsCardResolution,
   sportsResult,
 } from './lineResolution';
 import { tabLines } from './sportsCards';
@@ -50,7 +50,7 @@ function useTabLines() {
   );
   const resolutionOf = useCallback(
     (market: BoardMarket) =>
-      sportsCardResolution(
+      lineResolution(
         market,
         { view, resolution },
         () => winners?.[markets?.indexOf(market) ?? -1] ?? null,

@@ -36,14 +36,12 @@ function withPageState(market: BoardMarket, { view, resolution }: PageState) {
 
 export function sportsCardResolution(
   market: BoardMarket,
-  page: PageState,
-  decidedWinner: LiveLines['decidedWinner'],
+  page?: PageState,
+  decidedWinner: LiveLines['decidedWinner'] = () => null,
 ): SportsCardResolution {
-  const isOwn = sameText(market.conditionId, page.view.key);
+  const isOwn = page !== undefined && sameText(market.conditionId, page.view.key);
   const base = marketResolution(isOwn ? withPageState(market, page) : market);
-  // Answers that are markets of their own are no sides of this one.
-  const sidesUnavailable =
-    areMarkets(market.outcomes) || (isPlayerProp(market) && !lineOutcomes(market)[0]);
+  const sidesUnavailable = isPlayerProp(market) && !lineOutcomes(market)[0];
   const canTrade = base.canTrade && !sidesUnavailable;
   const halted = {
     ...base,
@@ -54,7 +52,7 @@ export function sportsCardResolution(
 
   const isUndecided = base.status !== 'resolved' && !base.winnerName;
   const pending = isUndecided ? market.pendingResult : undefined;
-  const isSplitting = pending !== undefined && 'split' in pending;
+  const isSplitting = pending ? 'split' in pending : false;
   if (isUndecided && (market.split || isSplitting)) {
     return {
       ...halted,
@@ -71,6 +69,18 @@ export function sportsCardResolution(
   }
   const state = sidesUnavailable ? halted : { ...base, sidesUnavailable };
   return { ...state, decided: false, split: null };
+}
+
+/** As a line is listed and bought: answers that are markets of their own are no sides of it. */
+export function lineResolution(
+  market: BoardMarket,
+  page: PageState,
+  decidedWinner: LiveLines['decidedWinner'],
+): SportsCardResolution {
+  const resolution = sportsCardResolution(market, page, decidedWinner);
+  if (!areMarkets(market.outcomes)) return resolution;
+  const rowCanTrade = resolution.rowCanTrade.map(() => false);
+  return { ...resolution, sidesUnavailable: true, canTrade: false, rowCanTrade };
 }
 
 export function resultName(resolution: SportsCardResolution): string {

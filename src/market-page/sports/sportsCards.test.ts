@@ -4,7 +4,13 @@ import { marketResolution } from '../marketResolution';
 import { liveToMarket } from '../pageView';
 import { positionName } from '../positions/positionName';
 import { buildGroups, type LinesContext } from './lineGroups';
-import { resultName, resultVolume, sportsCardResolution, sportsResult } from './lineResolution';
+import {
+  lineResolution,
+  resultName,
+  resultVolume,
+  sportsCardResolution,
+  sportsResult,
+} from './lineResolution';
 import type { LiveLines } from './liveLines';
 import { groupBuyRoute, groupSides, lineBuyRoute, tabLines } from './sportsCards';
 import { buildSportsMarketTabs } from './sportsTabs';
@@ -40,7 +46,7 @@ const contextOf = (lists: object, change: Partial<LinesContext> = {}): LinesCont
 
 const view = liveToMarket(readMarketDetail('own')({ outcomes: [] }));
 const page = { view, resolution: marketResolution(view, null, 0) };
-const resolutionOf = (market: BoardMarket) => sportsCardResolution(market, page, () => null);
+const resolutionOf = (market: BoardMarket) => lineResolution(market, page, () => null);
 
 test('lines that differ by their number are one group, open on the page’s own or the held line unless one is picked', () => {
   const lists = { spreads: [4.5, -3.5, 3.5, -4.5].map((value) => spread(`s${value}`, value)) };
