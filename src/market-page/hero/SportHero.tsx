@@ -28,7 +28,7 @@ type ScoreboardProps = {
 };
 
 type TabsProps = {
-  statLines: readonly string[];
+  statLines?: readonly string[];
   statTab?: string;
   onStatTab?: (label: string) => void;
 };
@@ -58,7 +58,7 @@ export function SportHero({
   clock,
   motionActive = true,
   statLines,
-  statTab = statLines[0],
+  statTab = statLines?.[0],
   onStatTab,
   range,
   onRange,
@@ -161,7 +161,7 @@ const Scoreboard = memo(function Scoreboard({
 });
 
 const Tabs = memo(function Tabs({ statLines, statTab, onStatTab = () => undefined }: TabsProps) {
-  if (!statTab) return null;
+  if (!statLines || !statTab) return null;
   return (
     <UnderlineTabs
       scroll

@@ -7,7 +7,7 @@ import type { MarketResolution } from '../marketResolution';
 const HOUR_MS = 3_600_000;
 
 /** How long after its start a game still counts as being played. */
-const GAME_LIVE_MAX_MS: Record<string, number> = {
+export const GAME_LIVE_MAX_MS: Record<string, number> = {
   nba: 3.5 * HOUR_MS,
   nhl: 5 * HOUR_MS,
   nfl: 4.5 * HOUR_MS,

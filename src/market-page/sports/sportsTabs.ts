@@ -39,9 +39,10 @@ export const SPORTS_TAB_ORDER: readonly string[] = [
 
 export type SportsMarketTab = { label: string; markets: BoardMarket[] };
 
-const normalized = (text: string) => text.trim().toLowerCase().replace(/\s+/g, ' ');
+const normalized = (text: string | null | undefined) =>
+  (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
 
-export const sportsPeriodLabel = (code: string): string | null =>
+export const sportsPeriodLabel = (code: string | null | undefined): string | null =>
   SPORTS_PERIODS.find(([, codes]) => codes.includes(normalized(code)))?.[0] ?? null;
 
 const PERIOD_HEADING =
@@ -49,10 +50,10 @@ const PERIOD_HEADING =
 
 export const withoutPeriodHeading = (text: string): string => text.replace(PERIOD_HEADING, '');
 
-const gameTitleOf = (title: string) => title.split(/\s[—–-]\s/)[0]?.trim() ?? '';
+const gameTitleOf = (title = '') => title.split(/\s[—–-]\s/)[0]?.trim() ?? '';
 
 /** What a question asks about the game that all the board is about. */
-function marketSubject(text: string, gameTitle: string): string {
+export function marketSubject(text: string, gameTitle: string): string {
   const trimmed = text.trim();
   if (!gameTitle) return trimmed;
   if (normalized(trimmed) === normalized(gameTitle)) return '';
@@ -89,7 +90,7 @@ const CATEGORIES: readonly (readonly [label: string, subject: RegExp])[] = [
   ],
 ];
 
-function explicitCategory(subject: string): string | undefined {
+export function explicitCategory(subject: string): string | undefined {
   const text = normalized(subject);
   return CATEGORIES.find(([, pattern]) => pattern.test(text))?.[0];
 }
@@ -97,7 +98,7 @@ function explicitCategory(subject: string): string | undefined {
 const withoutEnding = (text: string) => normalized(text.replace(/[\s:—–-]+$/, ''));
 
 /** What an over/under question counts, or null when it is none. */
-function totalSubject(text: string): string | null {
+export function totalSubject(text: string): string | null {
   const figure = /\s*[:—–-]?\s*(?:o\/u|over\/under)\s*[+-]?\d+(?:\.\d+)?\s*[?.)]*$/i.exec(text);
   return figure ? withoutEnding(text.slice(0, figure.index)) : null;
 }
@@ -107,7 +108,7 @@ const ALL_OF_MATCH =
 const WILL_TOTAL_GO =
   /^(?:will )?(?:the )?(?:match |game )?total (?:go |be )?(?:over|under) \d+(?:\.\d+)?\??$/;
 
-function isMatchTotal(subject: string): boolean {
+export function matchTotal(subject: string): boolean {
   const text = withoutPeriodHeading(subject);
   const counted =
     totalSubject(text) ?? withoutEnding(text.replace(/\s*[+-]?\d+(?:\.\d+)?[?.)]*$/, ''));
@@ -130,13 +131,16 @@ const idOf = ({ conditionId }: { conditionId: string }) => conditionId.toLowerCa
 const BY_KIND = ['moneyline', 'winner', 'spreads', 'totals', 'props', 'other'] as const;
 const AS_LINES = ['moneyline', 'spreads', 'totals', 'winner', 'props', 'other'] as const;
 
+/** A list that is missing counts as empty. */
+type Board = Partial<MatchBoard>;
+
 /** Every market of the game; one that is listed twice is there twice. */
-const listedMarkets = (board: MatchBoard, lists: typeof BY_KIND | typeof AS_LINES) => [
-  ...lists.flatMap((name) => board[name]),
-  ...board.sections.flatMap(({ markets }) => markets),
+const listedMarkets = (board: Board, lists: typeof BY_KIND | typeof AS_LINES) => [
+  ...lists.flatMap((name) => board[name] ?? []),
+  ...(board.sections ?? []).flatMap(({ markets }) => markets),
 ];
 
-function ownMarkets(board: MatchBoard): BoardMarket[] {
+function ownMarkets(board: Board): BoardMarket[] {
   const first = new Map<string, BoardMarket>();
   for (const market of listedMarkets(board, BY_KIND)) {
     if (!first.has(idOf(market))) first.set(idOf(market), market);
@@ -159,14 +163,14 @@ function gameLineTab(period: string): string {
   return sportsPeriodLabel(period) ?? GAME_PROPS;
 }
 
-export function buildSportsMarketTabs(board: MatchBoard): SportsMarketTab[] {
+export function buildSportsMarketTabs(board: Board): SportsMarketTab[] {
   const gameTitle = gameTitleOf(board.title);
   const markets = ownMarkets(board);
   const teams = teamNames(gameTitle, markets);
 
   const sectionCategories = new Map<string, string>();
-  for (const section of board.sections) {
-    const category = explicitCategory(marketSubject(section.label, gameTitle));
+  for (const section of board.sections ?? []) {
+    const category = section.label && explicitCategory(marketSubject(section.label, gameTitle));
     if (!category) continue;
     for (const market of section.markets) {
       if (!sectionCategories.has(idOf(market))) sectionCategories.set(idOf(market), category);
@@ -183,7 +187,7 @@ export function buildSportsMarketTabs(board: MatchBoard): SportsMarketTab[] {
       const counted = totalSubject(withoutPeriodHeading(subject));
       const isOfTeam = lineSide === 'home' || lineSide === 'away';
       if (isOfTeam || (counted !== null && teams.has(counted))) return TEAM_TOTALS;
-      if (!isMatchTotal(subject)) return GAME_PROPS;
+      if (!matchTotal(subject)) return GAME_PROPS;
     } else if (!['moneyline', 'winner', 'spread'].includes(lineType)) {
       return GAME_PROPS;
     }
@@ -197,7 +201,7 @@ export function buildSportsMarketTabs(board: MatchBoard): SportsMarketTab[] {
   })).filter((tab) => tab.markets.length > 0);
 }
 
-export const gameLinesOf = (board: MatchBoard): { conditionId: string; question: string }[] =>
+export const gameLinesOf = (board: Board): { conditionId: string; question: string }[] =>
   listedMarkets(board, AS_LINES).map(({ conditionId, question }) => ({ conditionId, question }));
 
 /** Whether a board is about this game and knows the page's market. */
