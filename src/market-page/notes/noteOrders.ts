@@ -34,6 +34,9 @@ const isFilled = (size: unknown) =>
 
 export type NoteOrder = { id: string; venueMarketId: string };
 
+const isNoteOrder = (order: LegacyOrder): order is NoteOrder =>
+  typeof order.id === 'string' && order.id !== '' && typeof order.venueMarketId === 'string';
+
 /** The trade that a note rides on: of the nearest market, the latest. */
 export function pickNoteOrder(
   legacyOrders: readonly LegacyOrder[],
@@ -49,15 +52,15 @@ export function pickNoteOrder(
         side === 'buy' && terminal === true && isFilled(filledSizeAtomic),
     ),
   ].flatMap((order) => {
-    const { id, venueMarketId, createdAt } = order;
+    const { createdAt } = order;
     const rank = rankOf(order, marketIds);
-    if (rank < 0 || typeof id !== 'string' || !id || typeof venueMarketId !== 'string') return [];
-    return { id, venueMarketId, rank, at: typeof createdAt === 'string' ? createdAt : '' };
+    if (rank < 0 || !isNoteOrder(order)) return [];
+    return { order, rank, at: typeof createdAt === 'string' ? createdAt : '' };
   });
   const [best] = candidates.sort(
     (a, b) => a.rank - b.rank || (a.at === b.at ? 0 : a.at < b.at ? 1 : -1),
   );
-  return best ? { id: best.id, venueMarketId: best.venueMarketId } : null;
+  return best?.order ?? null;
 }
 
 export const pendingNoteOrder = (
