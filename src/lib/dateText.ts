@@ -22,8 +22,11 @@ const DEVICE_LOCALE = undefined;
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /** A time in the phone's own zone; empty for one that can't be read. */
-export function dateText(time: string | number | Date, form: keyof typeof FORMS): string {
-  const date = new Date(time);
+export function dateText(
+  time: string | number | Date | null | undefined,
+  form: keyof typeof FORMS,
+): string {
+  const date = new Date(time ?? '');
   if (Number.isNaN(date.getTime())) return '';
   // A formatter is slow to make, and keeps the zone in which it was made.
   const key = `${form} ${new Date().getTimezoneOffset()}`;

@@ -15,8 +15,9 @@ export function sportsMark(
   cents?: number | null,
 ): string {
   const known = isCents(cents) ? `${cents}${unit}` : null;
-  if (typeof probability !== 'number') return known ?? '—';
-  if (!(probability >= 0 && probability <= 1)) return '—';
+  if (probability == null) return known ?? '—';
+  const isChance = typeof probability === 'number' && probability >= 0 && probability <= 1;
+  if (!isChance) return '—';
   const share = probability * 100;
   if (share === 0 || share === 100) return `${share}${unit}`;
   if (share >= 1 && share <= 99) return known ?? `${Math.round(share)}${unit}`;

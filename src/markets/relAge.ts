@@ -1,7 +1,7 @@
 const MINUTE = 60_000;
 
-export function relAge(time: string | number, now = Date.now()): string {
-  const atMs = new Date(time).getTime();
+export function relAge(time: string | number | null | undefined, now = Date.now()): string {
+  const atMs = new Date(time ?? '').getTime();
   if (Number.isNaN(atMs)) return '';
   const minutes = Math.max(1, Math.round((now - atMs) / MINUTE));
   if (minutes < 60) return `${minutes}m ago`;
