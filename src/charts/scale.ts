@@ -113,22 +113,11 @@ function moneyLabel(value: number): string {
   return `${value < 0 ? '-' : ''}${displayMoney(magnitude).replace('<$0.01', '$0.01')}`;
 }
 
-/** What tells a level of cents, such as $0.255, from its neighbours. */
-function decimalsOfCents(value = 1): number {
-  return value < 1 ? Math.min(MOST_DECIMALS, String(value).length - 2) : 0;
-}
-
-function labeller(
-  values: number[],
-  { valueMode: mode, refLine }: ScaleOptions,
-): (value: number) => string {
+function labeller(values: number[], mode: ChartValueMode): (value: number) => string {
   if (mode === 'percent') return (value) => `${Math.round(value)}%`;
   if (mode === 'money') return moneyLabel;
   const thousands = Math.max(...values) < 10_000 ? 0 : fewestDecimals(values, 2, inThousands);
-  const plain = Math.max(
-    fewestDecimals(values, MOST_DECIMALS, plainPrice),
-    decimalsOfCents(refLine?.value),
-  );
+  const plain = fewestDecimals(values, MOST_DECIMALS, plainPrice);
   return (value) =>
     value >= 10_000 ? `${inThousands(value, thousands)}k` : plainPrice(value, plain);
 }
@@ -143,6 +132,6 @@ export function chartScale(series: ScaleSeries[], options: ScaleOptions): ChartY
   const { min: yMin, max: yMax } = heldYDomain ?? range;
   if (valueMode === 'money' && !hasValues) return { yMin, yMax, labels: ['', '', ''] };
   const middle = (yMax + yMin) / 2;
-  const label = labeller([yMax, middle, yMin], options);
+  const label = labeller([yMax, middle, yMin], valueMode);
   return { yMin, yMax, labels: [label(yMax), label(middle), label(yMin)] };
 }
