@@ -18,7 +18,10 @@ export function labelRowRanges(row: LabelRow): { out?: Range; in?: Range } {
   };
 }
 
-function fadeAt({ inputRange: [start, end], outputRange: [from, to] }: Range, progress: number) {
+export function fadeAt(
+  { inputRange: [start, end], outputRange: [from, to] }: Range,
+  progress: number,
+) {
   const share = Math.min(1, Math.max(0, (progress - start) / (end - start)));
   return from + (to - from) * share;
 }

@@ -5,40 +5,45 @@ const STEPS = 8;
 
 type Segment = { from: PlotPoint; to: PlotPoint; width: number; leave: number; arrive: number };
 
-/**
- * The segments of a monotone cubic through the points. `leave` and `arrive` are how far the curve's
- * tangents rise over a third of the segment: the control points lie at its thirds.
- */
-function monotoneSegments(points: PlotPoint[]): Segment[] {
-  const segments: Segment[] = [];
+const widthOf = (from: PlotPoint, to: PlotPoint) => to.x - from.x || LEAST_WIDTH;
+
+/** The curve's slope at each point: none where the points turn, so that it never overshoots them. */
+export function monotoneTangents(points: PlotPoint[]): number[] {
+  const tangents: number[] = [];
   let before: { width: number; slope: number } | null = null;
   for (let i = 1; i < points.length; i++) {
     const from = points[i - 1];
     const to = points[i];
     if (!from || !to) break;
-    const width = to.x - from.x || LEAST_WIDTH;
+    const width = widthOf(from, to);
     const slope = (to.y - from.y) / width;
     let tangent = slope;
     if (before) {
-      tangent = 0;
-      if (before.slope * slope > 0) {
-        const w1 = 2 * width + before.width;
-        const w2 = width + 2 * before.width;
-        tangent = (w1 + w2) / (w1 / before.slope + w2 / slope);
-      }
-      const last = segments[segments.length - 1];
-      if (last) last.arrive = (tangent * last.width) / 3;
+      const w1 = 2 * width + before.width;
+      const w2 = width + 2 * before.width;
+      const goesOn = before.slope * slope > 0;
+      tangent = goesOn ? (w1 + w2) / (w1 / before.slope + w2 / slope) : 0;
     }
-    segments.push({
-      from,
-      to,
-      width,
-      leave: (tangent * width) / 3,
-      arrive: (slope * width) / 3,
-    });
+    tangents.push(tangent);
     before = { width, slope };
   }
-  return segments;
+  if (before) tangents.push(before.slope);
+  return tangents;
+}
+
+/**
+ * The segments of a monotone cubic through the points. `leave` and `arrive` are how far the curve's
+ * tangents rise over a third of the segment: the control points lie at its thirds.
+ */
+function monotoneSegments(points: PlotPoint[]): Segment[] {
+  const tangents = monotoneTangents(points);
+  return points.flatMap((to, i) => {
+    const from = points[i - 1];
+    if (!from) return [];
+    const width = widthOf(from, to);
+    const rise = (tangent = 0) => (tangent * width) / 3;
+    return { from, to, width, leave: rise(tangents[i - 1]), arrive: rise(tangents[i]) };
+  });
 }
 
 const place = (x: number, y: number) => `${x.toFixed(1)},${y.toFixed(1)}`;
