@@ -116,7 +116,7 @@ export function watchCryptoBucket({
   const tellsSlow = Number.isFinite(slowAfterMs) && slowAfterMs > 0;
   const reading = new AbortController();
   let held = retained(cacheScope, window, now());
-  let limit = limits.stillValid(initialRateLimit);
+  let limit = limits.validChartRateLimit(initialRateLimit);
   let isReading = false;
   let emptyReads = 0;
   let youngReads = 0;

@@ -51,7 +51,7 @@ export function createRateLimits({ now, monotonic }: ReadClock) {
       };
     },
     /** A copy of a remembered limit that is still to be waited out. */
-    stillValid(limit: ChartRateLimit | null | undefined): ChartRateLimit | null {
+    validChartRateLimit(limit: ChartRateLimit | null | undefined): ChartRateLimit | null {
       if (!limit || (limit.source !== 'provider' && limit.source !== 'service')) return null;
       const { source, retryAtMs, retryAtMonotonicMs } = limit;
       if (!isRetryHint(Math.ceil(remainingMs(limit)))) return null;
@@ -60,7 +60,8 @@ export function createRateLimits({ now, monotonic }: ReadClock) {
   };
 }
 
-export const { remainingMs: chartRateLimitRemainingMs } = createRateLimits(deviceReadClock);
+export const { remainingMs: chartRateLimitRemainingMs, validChartRateLimit } =
+  createRateLimits(deviceReadClock);
 
 /** Whose limit a failed read met, if any. */
 export function chartRateLimitSource(failure: unknown): RateLimitSource | null {

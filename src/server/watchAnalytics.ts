@@ -229,7 +229,7 @@ export function createMarketWatcher(clock: ReadClock) {
         slot.provenance.server = rememberedProvenance(given, clocks());
         if (slot.value !== null) startFromValue(slot, slot.value);
       }
-      const limit = limits.stillValid(options.initialRateLimits?.[at]);
+      const limit = limits.validChartRateLimit(options.initialRateLimits?.[at]);
       if (!limit) return;
       slot.rateLimit = limit;
       slot.recoveryPending = true;
