@@ -266,7 +266,7 @@ export const readCryptoSpot = record({
   usd: number,
   changePct: orElse(number, null),
   exchangeChange24h: orElse(
-    record({ period: text, source: text, provider: text, pct: number }),
+    record({ period: shown(text), source: shown(text), provider: shown(text), pct: shown(number) }),
     undefined,
   ),
 });
