@@ -20,13 +20,13 @@ type Index = { names: Map<string, TeamArt | 'ambiguous'>; codes: Map<string, Tea
 function indexOf(rows: readonly TeamRow[]): Index {
   const names: Index['names'] = new Map();
   const codes: Index['codes'] = new Map();
-  for (const row of rows) {
-    for (const alias of row.names.map(normalizeTeamName)) {
+  for (const { names: aliases, codes: leagues, ...team } of rows) {
+    for (const alias of aliases.map(normalizeTeamName)) {
       const known = names.get(alias);
-      names.set(alias, known && known !== row ? 'ambiguous' : row);
+      names.set(alias, known && known !== team ? 'ambiguous' : team);
     }
-    for (const [league, leagueCodes] of Object.entries(row.codes)) {
-      for (const code of leagueCodes) codes.set(`${league}:${code}`, row);
+    for (const [league, leagueCodes] of Object.entries(leagues)) {
+      for (const code of leagueCodes) codes.set(`${league}:${code}`, team);
     }
   }
   return { names, codes };
