@@ -50,7 +50,9 @@ test('members stand by what they made, and those without figures last', () => {
 
 test('owners manage everybody else, admins plain members', () => {
   const may = (viewer: 'owner' | 'admin' | 'member') =>
-    (['owner', 'admin', 'member', null] as const).filter((role) => canManageMember(viewer, role));
+    (['owner', 'admin', 'member', null] as const).filter((role) =>
+      canManageMember({ userId: 'ben', role }, { viewerId: 'ann', role: viewer }),
+    );
   expect([may('owner'), may('admin'), may('member')]).toEqual([
     ['admin', 'member'],
     ['member'],

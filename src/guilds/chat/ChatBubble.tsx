@@ -6,7 +6,7 @@ import { RankChip } from '../../people/RankChip';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { UserAvatar } from '../../ui/UserAvatar';
-import { profileLabel } from '../people';
+import { openProfileLabel } from '../people';
 
 export type ChatBubbleMessage = {
   author: string;
@@ -29,7 +29,7 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
   const { chips = [], attachment, onDelete, moderation } = message;
   const { Menu } = useModerationSlot();
   const opensAuthor = {
-    accessibilityLabel: onAuthorPress && profileLabel(own, author),
+    accessibilityLabel: onAuthorPress && openProfileLabel(own, author),
     feedback: 'opacity',
     onPress: onAuthorPress,
   } as const;

@@ -136,7 +136,10 @@ function Messages({ page, ownPhoto, listRef, onGrown }: MessagesProps) {
           message={item.message}
           viewerId={viewerId}
           tier={tiers.get(item.message.userId)}
-          canDelete={canDeleteMessage(item.message.userId, { viewerId, role }, members)}
+          canDelete={canDeleteMessage(item.message.userId, item.message.userId === viewerId, {
+            role,
+            members,
+          })}
         />
       ),
     [guildId, chat, viewerId, role, members, tiers, ownPhoto],

@@ -25,15 +25,15 @@ export function chatRows(
   ];
 }
 
-type Viewer = { viewerId: string | null; role: GuildRole | null };
+type InGuild = { role?: GuildRole | null; members?: readonly GuildMember[] };
 
 /** Owners delete everything, admins what plain members wrote, and everybody their own. */
 export function canDeleteMessage(
   authorId: string,
-  { viewerId, role }: Viewer,
-  members: readonly GuildMember[] | undefined,
+  own: boolean,
+  { role, members }: InGuild = {},
 ): boolean {
-  if (authorId === viewerId || role === 'owner') return true;
+  if (own || role === 'owner') return true;
   const author = members?.find(({ userId }) => userId === authorId);
   return role === 'admin' && author?.role === 'member';
 }

@@ -84,7 +84,8 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
   async function readOlder(): Promise<void> {
     for (let reads = 0; reads < OLDER_FETCH_LIMIT; reads += 1) {
       const beforeId = olderBeforeId(get().held);
-      if (beforeId === null) return;
+      // Nothing is older than 0, which the call takes for the newest page.
+      if (!beforeId) return;
       const page = await calls.getGuildMessages(guildId, beforeId);
       const { held } = get();
       // A newest page may have taken the chat's place: what is older than before lies elsewhere now.

@@ -44,7 +44,7 @@ export function GuildBadges({ page: { badges } }: GuildPart) {
 
 type BadgeProps = { title: string; detail: string; art?: Picture };
 
-const GuildBadge = ({ title, detail, art = murnAssets.giBadgeHonor }: BadgeProps) => (
+export const GuildBadge = ({ title, detail, art = murnAssets.giBadgeHonor }: BadgeProps) => (
   <View style={styles.badge}>
     <Image source={art} contentFit="contain" style={styles.art} />
     <View>

@@ -88,7 +88,7 @@ function Member({ page, row, onManage }: MemberProps) {
       onPress={profileOpener(router, { userId, handle: profile?.handle }, viewerId)}
       moderation={personTarget(userId, profile)}
       action={
-        !isViewer && canManageMember(viewerRole, role)
+        canManageMember(row, { viewerId, role: viewerRole })
           ? {
               label: 'Manage',
               accessibilityLabel: `Manage ${name}`,

@@ -35,7 +35,7 @@ function TopMember({ entry: { userId, profile, totalPnlUsd }, viewerId }: Props)
   return (
     <InteractionPressable
       accessibilityRole="button"
-      accessibilityLabel={profileLabel(isViewer, name)}
+      accessibilityLabel={profileLabel(userId, name, viewerId)}
       feedback="opacity"
       disabled={!open}
       onPress={open}

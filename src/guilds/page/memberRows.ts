@@ -60,8 +60,15 @@ export function memberLine({ role, stats }: MemberRow): string {
   return parts.filter((part) => part !== null).join(' · ') || '—';
 }
 
+type Viewer = { viewerId?: string | null; role?: GuildRole | null };
+
 /** The owner manages everybody else, an admin plain members. */
-export const canManageMember = (viewerRole: GuildRole | null, role: GuildRole | null): boolean =>
-  viewerRole === 'owner'
+export function canManageMember(
+  { userId, role }: Pick<MemberRow, 'userId' | 'role'>,
+  viewer: Viewer = {},
+): boolean {
+  if (userId === viewer.viewerId) return false;
+  return viewer.role === 'owner'
     ? role === 'admin' || role === 'member'
-    : viewerRole === 'admin' && role === 'member';
+    : viewer.role === 'admin' && role === 'member';
+}

@@ -1,6 +1,6 @@
 import { asSent, orEmpty } from '../../lib/reader';
 import { create, get, patch, post, put, quietly, remove } from '../calls';
-import type { Draft } from '../draft';
+import { newDraft } from '../draft';
 import { tellChange } from '../ownChanges';
 import { path } from '../path';
 import {
@@ -43,7 +43,7 @@ export const getGuildMembers = (guildId: string) =>
 export const getGuildLeaderboard = (guildId: string, window = '7d') =>
   get(path`/api/guilds/${guildId}/leaderboard${{ window }}`, readGuildLeaderboard);
 export const getGuildMessages = (guildId: string, beforeId?: number | null) =>
-  get(path`/api/guilds/${guildId}/messages${{ beforeId }}`, readGuildChatPage);
+  get(path`/api/guilds/${guildId}/messages${{ beforeId: beforeId || null }}`, readGuildChatPage);
 export const getGuildBadges = (guildId: string) =>
   get(path`/api/guilds/${guildId}/badges`, readGuildBadges);
 export const getGuildBans = (guildId: string) =>
@@ -54,7 +54,7 @@ export const myGuilds = (userId: string) => get(path`/api/users/${userId}/guilds
 export const previewGuildInvite = (code: string) =>
   get(path`/api/guild-invites/${code}`, readGuildReply);
 
-export const createGuild = (fields: GuildFields & { slug: string }, draft: Draft) =>
+export const createGuild = (fields: GuildFields & { slug: string }, draft = newDraft()) =>
   create(path`/api/guilds`, readFoundedGuild, fields, draft);
 export const updateGuild = (guildId: string, fields: Partial<GuildFields>) =>
   patch(path`/api/guilds/${guildId}`, asSent, fields);
@@ -89,7 +89,12 @@ export const createGuildInvite = (guildId: string) =>
 export const replaceGuildInvite = (guildId: string) =>
   post(path`/api/guilds/${guildId}/invites`, readInviteReply, { replace: true });
 
-export const sendGuildMessage = (userId: string, guildId: string, text: string, draft: Draft) =>
+export const sendGuildMessage = (
+  userId: string,
+  guildId: string,
+  text: string,
+  draft = newDraft(),
+) =>
   quietly.create(
     path`/api/users/${userId}/guilds/${guildId}/messages`,
     readSentGuildMessage,
