@@ -42,7 +42,7 @@ export function bonusUsd(usd: number): string {
 }
 
 export const bonusMemberCount = (count: number): string =>
-  count < 1000 ? String(count) : `${(Math.round(count / 100) / 10).toString()}k`;
+  count < 1000 ? String(count) : `${Number((count / 1000).toFixed(1))}k`;
 
 export const spots = (count: number): string => `${count} ${count === 1 ? 'spot' : 'spots'}`;
 const trades = (count: number): string => (count === 1 ? 'trade' : 'trades');

@@ -62,6 +62,9 @@ test('routine reads and checks keep their distance, and what people do is looked
   void bonus.pullGuildBonus();
   expect(await bonus.after(2_999)).toEqual(['read']);
   expect(await bonus.after(1)).toEqual(['check']);
+  // A deposit or a trade is over.
+  void bonus.guildBonusSettled();
+  expect(await bonus.after(5_000)).toEqual(['check']);
 });
 
 test('forced reads during a read lead to one more', async () => {

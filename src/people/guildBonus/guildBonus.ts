@@ -235,6 +235,8 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     if (current) await readView(current, { forced: true });
   }
 
+  const guildBonusDepositConfirmed = () => syncGuildBonus('deposit');
+
   return {
     setGuildBonusIdentity(identity: string | null): void {
       if (identity === (current?.identity ?? null)) return;
@@ -247,12 +249,12 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     syncGuildBonus,
     refreshGuildBonus,
     pullGuildBonus: () => forceAndCheck('pull'),
-    /** A deposit, a trade or the cash-out of the bonus itself may have moved the person on. */
+    guildBonusDepositConfirmed,
+    /** What has ended may be a deposit, a trade or, once it is earned, the cash-out of the bonus. */
     guildBonusSettled: () =>
-      readAndCheck(
-        { forced: isShown() && current?.view.viewer?.state !== 'claimed' },
-        { reason: 'deposit' },
-      ),
+      current?.view.viewer?.state === 'credited'
+        ? refreshGuildBonus()
+        : guildBonusDepositConfirmed(),
     /** Takes the server's answer to the join: it tells of the bonus even where none was shown. */
     async guildBonusJoined(reply?: unknown): Promise<void> {
       if (isShown() || (isRecord(reply) && 'bonus' in reply)) await forceAndCheck('join');
@@ -284,6 +286,7 @@ export const {
   syncGuildBonus,
   refreshGuildBonus,
   pullGuildBonus,
+  guildBonusDepositConfirmed,
   guildBonusSettled,
   guildBonusJoined,
   guildBonusJoinRefused,
