@@ -13,8 +13,8 @@ type Props = {
   /** What the note tells of is being tried again by itself. */
   retrying?: boolean;
   veiled?: boolean;
-  /** Hides what lies beneath, also from touches. */
-  solid?: boolean;
+  /** Keeps touches from what lies beneath. */
+  closed?: boolean;
   /** Right above the keyboard, where no room for the system's bar is needed. */
   snug?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
@@ -27,26 +27,25 @@ export function FooterBar({
   tone = 'mid',
   retrying,
   veiled = true,
-  solid = false,
+  closed = false,
   snug = false,
   onLayout,
 }: Props) {
   useSpokenAlert(note, retrying);
   const { bottom } = useSafeAreaInsets();
   const isError = tone === 'error';
-  const ground = solid ? colors.bg : 'rgba(250,250,250,0.8)';
   return (
     <View
       onLayout={onLayout}
       style={[
         styles.bar,
-        solid && styles.solid,
+        closed && styles.closed,
         { paddingBottom: snug ? 8 : Math.max(bottom, 20) + 36 },
       ]}
     >
       {veiled ? (
         <LinearGradient
-          colors={['rgba(250,250,250,0)', ground, ground]}
+          colors={['rgba(250,250,250,0)', 'rgba(250,250,250,0.8)', 'rgba(250,250,250,0.8)']}
           locations={[0, 0.176, 1]}
           style={styles.veil}
         />
@@ -81,7 +80,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     pointerEvents: 'box-none',
   },
-  solid: { pointerEvents: 'auto' },
+  closed: { pointerEvents: 'auto' },
   row: { flexDirection: 'row', gap: 8, pointerEvents: 'box-none' },
   slot: { borderRadius: 28, backgroundColor: colors.bg },
   share: { flex: 1 },

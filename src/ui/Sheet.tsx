@@ -115,7 +115,7 @@ export function Sheet({
             )}
             {footer ? (
               <FooterBar
-                solid
+                closed
                 note={footerNote}
                 tone="error"
                 snug={typing}
