@@ -38,6 +38,10 @@ test('a new username stands on the profile, in a post and on the guild’s list'
   await expect(page.getByText('@demo_two')).toBeVisible();
   await expect(page.getByText('I call elections.')).toBeVisible();
 
+  await demo.call('PUT', `${demo.home}/referral-code`, { body: { code: 'OTHERS' } });
+  await button(page, 'Refresh').click();
+  await expect(page.getByTestId('referral-code')).toHaveText('OTHERS');
+
   const { body: profile } = await demo.call('GET', `${demo.home}/profile`);
   expect(profile.displayName).toBe('Demo the Second');
   const picture = await fetch(String(profile.avatarUrl));

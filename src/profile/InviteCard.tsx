@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useReferralCode } from '../people/ownAccount';
+import type { useReferralCode } from '../people/ownAccount';
 import { copyReferralCode, shareReferralCode } from '../people/referrals';
 import { showDialog } from '../platform/dialogs';
 import { ErrorText } from '../ui/ErrorText';
@@ -18,9 +18,10 @@ const share = (code: string) =>
     showDialog({ title: 'Could not share', message: 'Try again.' }),
   );
 
+type Props = { userId: string; referral: ReturnType<typeof useReferralCode> };
+
 /** The viewer's referral code, and what can be done with it. */
-export function InviteCard({ userId }: { userId: string }) {
-  const { value, error, again } = useReferralCode(userId);
+export function InviteCard({ userId, referral: { value, error, again } }: Props) {
   const [changing, setChanging] = useState(false);
   const [unsaved, setUnsaved] = useState<string | null>(null);
   const code = value?.code;

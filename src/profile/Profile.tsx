@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BonusProfileBlock } from '../people/guildBonus/BonusProfileBlock';
-import { useOwnAccount } from '../people/ownAccount';
+import { useOwnAccount, useReferralCode } from '../people/ownAccount';
 import { rewardTierBadge } from '../people/rewardTier';
 import { RewardsCard, useOwnRewards } from '../rewards/RewardsCard';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
@@ -45,12 +45,14 @@ export function Profile() {
   const paddingBottom = useTabBarClearance();
   const account = useOwnAccount();
   const rewards = useOwnRewards();
+  const referral = useReferralCode(account.value?.userId ?? null);
   const isAwaited = account.value === undefined && account.error === undefined;
   const [isEditing, setEditing] = useState(false);
   const [unsaved, setUnsaved] = useState<string | null>(null);
   const refresh = () => {
     account.again();
     rewards.again();
+    referral.again();
     refreshShownBalance();
   };
   return (
@@ -86,7 +88,7 @@ export function Profile() {
           <RewardsCard rewards={rewards}>
             <BonusProfileBlock />
           </RewardsCard>
-          {account.value ? <InviteCard userId={account.value.userId} /> : null}
+          {account.value ? <InviteCard userId={account.value.userId} referral={referral} /> : null}
           {isAwaited ? <InviteCardSkeleton /> : null}
           <LinkRows rows={linksOf(account.value?.profile.handle, isAwaited)} />
         </View>
