@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, Switch, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
 import { Pressable } from '../ui/Pressable';
+import { Switch } from '../ui/Switch';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { CentredField, fieldText } from './CentredField';
@@ -32,13 +33,10 @@ export function UsernameStep({ profile, note }: Props) {
             {VISIBILITY}
           </Text>
           <Switch
-            accessibilityLabel={VISIBILITY}
+            label={VISIBILITY}
             value={isPublic}
-            onValueChange={(next) => choose({ isPublic: next })}
+            onChange={(next) => choose({ isPublic: next })}
             disabled={saving}
-            trackColor={{ true: colors.success, false: colors.slate300 }}
-            thumbColor={colors.white}
-            {...browserThumb}
           />
         </View>
         <Text style={styles.caption}>
@@ -51,9 +49,6 @@ export function UsernameStep({ profile, note }: Props) {
     </>
   );
 }
-
-// The browser build colours a switched-on thumb by a name of its own.
-const browserThumb = { activeThumbColor: colors.white };
 
 /**
  * The field is as wide as its text, so that the "@" stands right before it; a name too long for the

@@ -1,15 +1,14 @@
 import { useState } from 'react';
-import { StyleSheet, Switch, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { changeOwnProfile } from '../people/ownAccount';
 import { setProfileVisibility } from '../server/endpoints/accounts';
 import { AlertText } from '../ui/AlertText';
+import { Switch } from '../ui/Switch';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { useSaving } from '../ui/useSaving';
 
 const LABEL = 'Public profile';
-// The browser build colours a switched-on thumb by a name of its own.
-const browserThumb = { activeThumbColor: colors.white };
 
 type Props = { userId: string; isPublic: boolean };
 
@@ -39,14 +38,7 @@ export function VisibilityCard({ userId, isPublic }: Props) {
         <Text {...unspoken} style={styles.label}>
           {LABEL}
         </Text>
-        <Switch
-          accessibilityLabel={LABEL}
-          value={shown}
-          onValueChange={(next) => void save(() => change(next))}
-          trackColor={{ true: colors.success, false: colors.slate300 }}
-          thumbColor={colors.white}
-          {...browserThumb}
-        />
+        <Switch label={LABEL} value={shown} onChange={(next) => void save(() => change(next))} />
       </View>
       <Text style={styles.text}>
         {shown

@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Switch, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { showDialog } from '../../platform/dialogs';
 import { growingField } from '../../ui/growingField';
 import { PillButton } from '../../ui/PillButton';
 import { Sheet } from '../../ui/Sheet';
+import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
 import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
@@ -16,8 +17,6 @@ import { AvatarField, BannerField } from './PictureFields';
 import { leaveEditor, useGuildEditor } from './useGuildEditor';
 
 const INVITE_ONLY = 'This group is invite-only';
-// The browser build colours a switched-on thumb by a name of its own.
-const browserThumb = { activeThumbColor: colors.white };
 
 const confirmDelete = (name: string, onDelete: () => void) =>
   showDialog({
@@ -85,12 +84,9 @@ function EditorSheet() {
           {INVITE_ONLY}
         </Text>
         <Switch
-          accessibilityLabel={INVITE_ONLY}
+          label={INVITE_ONLY}
           value={form.joinPolicy === 'invite'}
-          onValueChange={(on) => change({ joinPolicy: on ? 'invite' : 'open' })}
-          trackColor={{ true: colors.success, false: colors.slate300 }}
-          thumbColor={colors.white}
-          {...browserThumb}
+          onChange={(on) => change({ joinPolicy: on ? 'invite' : 'open' })}
         />
       </View>
       {form.joinPolicy === 'closed' ? (
