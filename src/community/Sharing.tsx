@@ -43,8 +43,8 @@ export function Sharing({ community }: { community: Community }) {
           handle: own.profile?.handle || own.profile?.displayName || profile?.handle || 'trader',
           avatarUri: own.profile?.avatarUrl ?? undefined,
           rank,
-          winRate: winRatePct === null ? '—' : `${Math.round(winRatePct)}%`,
-          trades: marketsTraded === null ? '—' : String(marketsTraded),
+          winRate: typeof winRatePct === 'number' ? `${Math.round(winRatePct)}%` : '—',
+          trades: String(marketsTraded ?? '—'),
           pnl,
           positive: !pnl.startsWith('-'),
         }}

@@ -14,7 +14,8 @@ test.each([
 
 test('a record leaves out what is unknown', () => {
   expect(boardStats({ winRatePct: 57.5, marketsTraded: 1 })).toBe('58% win rate · 1 trade');
-  expect(boardStats({ winRatePct: null, marketsTraded: null })).toBe('');
+  expect(boardStats({ winRatePct: null })).toBe('');
+  expect(boardPnl(undefined)).toBe('—');
 });
 
 const guild = (id: string, winRatePct: number | null, pnlUsd: number | null) => ({

@@ -10,7 +10,8 @@ export type Board = {
 };
 
 /** Realized profit; cents only where they matter. */
-export function boardPnl(dollars: number): string {
+export function boardPnl(dollars: number | null | undefined): string {
+  if (typeof dollars !== 'number') return '—';
   const cents = Math.round(Math.abs(dollars) * 100) / 100;
   return displayChange(Math.sign(dollars) * cents, cents < 1000 ? 2 : 0);
 }
@@ -19,8 +20,8 @@ type Traded = Pick<LeaderboardEntry, 'winRatePct' | 'marketsTraded'>;
 
 export const boardStats = ({ winRatePct, marketsTraded }: Traded): string =>
   [
-    winRatePct === null ? '' : `${Math.round(winRatePct)}% win rate`,
-    marketsTraded === null ? '' : `${marketsTraded} trade${marketsTraded === 1 ? '' : 's'}`,
+    typeof winRatePct === 'number' && `${Math.round(winRatePct)}% win rate`,
+    typeof marketsTraded === 'number' && `${marketsTraded} trade${marketsTraded === 1 ? '' : 's'}`,
   ]
     .filter(Boolean)
     .join(' · ');
@@ -30,14 +31,12 @@ type Active = Pick<
   'marketsTraded' | 'wins' | 'losses' | 'totalPnlUsd' | 'volumeUsd'
 >;
 
-export const hasActivity = ({
-  marketsTraded,
-  wins = 0,
-  losses = 0,
-  totalPnlUsd,
-  volumeUsd = 0,
-}: Active): boolean =>
-  (marketsTraded ?? 0) > 0 || wins + losses > 0 || totalPnlUsd !== 0 || volumeUsd > 0;
+export const hasActivity = (entry: Active): boolean => {
+  const { marketsTraded, wins, losses, totalPnlUsd, volumeUsd } = entry;
+  return Boolean(
+    totalPnlUsd || [marketsTraded, wins, losses, volumeUsd].some((count) => (count ?? 0) > 0),
+  );
+};
 
 /** The viewer's own row, which the server may send apart from the board. */
 export const viewerEntry = (
@@ -46,6 +45,9 @@ export const viewerEntry = (
 ): LeaderboardEntry | undefined =>
   viewer ?? (viewerId ? entries.find(({ userId }) => userId === viewerId) : undefined);
 
+export const guildMoney = (dollars: number): string =>
+  `${dollars < 0 ? '-' : '+'}$${groupedAmount(Math.abs(dollars), 0)}`;
+
 export function guildMetricLabel(
   stats: GuildPeriodStats | null | undefined,
   metric: GuildMetric,
@@ -53,8 +55,7 @@ export function guildMetricLabel(
   const value = guildMetricValue(stats, metric);
   if (value === null) return '—';
   if (metric === 'Winrate') return `${value.toFixed(1)}%`;
-  const sign = metric === 'Volume' ? '' : value < 0 ? '-' : '+';
-  return `${sign}$${groupedAmount(Math.abs(value), 0)}`;
+  return metric === 'Volume' ? `$${groupedAmount(value, 0)}` : guildMoney(value);
 }
 
 /** The guilds that have a figure, the highest first. */

@@ -160,7 +160,7 @@ export function createModerationController(api: ModerationApi) {
       if (!state.busy) publish({ target: null, error: null, success: null });
     },
 
-    async report(typed: string, draft: Draft): Promise<void> {
+    async report(typed: string, ...draft: [Draft?]): Promise<void> {
       const target = othersTarget();
       if (!target) return;
       const words = typed.trim();
@@ -176,7 +176,7 @@ export function createModerationController(api: ModerationApi) {
       const { subjectType, subjectId } = target;
       await change(async (viewerId) => {
         const report = { subjectType, subjectId, reason };
-        const reply = await api.reportContent(viewerId, report, draft);
+        const reply = await api.reportContent(viewerId, report, ...draft);
         confirm(Boolean(reply.reportId) && reply.status === 'open');
         return { success: 'Report received. It has been added to the moderation queue.' };
       });

@@ -68,7 +68,6 @@ test('a post is told and shared in its own words, or in those of its trade', () 
   const card = (tradeRef: PostDetail['post']['tradeRef']) =>
     toCard(detail([], { tradeRef }).post, { handle: 'ann' }, jest.fn());
   expect(card(trade)).toMatchObject({ action: 'Sold', stats: 'on Multiple venues', size: '' });
-  expect(card({ ...trade, side: 'short' })).toMatchObject({ action: 'Sold', size: '' });
   expect(card({ ...trade, sharesAtomic: '1' })).toMatchObject({ size: '$150' });
   expect(card({ ...trade, side: 'buy', amountAtomic: '12500000' })).toMatchObject({
     size: '$12.50',

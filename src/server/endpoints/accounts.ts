@@ -1,6 +1,6 @@
 import { asSent, orEmpty } from '../../lib/reader';
 import { create, get, post, put, quietly, remove } from '../calls';
-import type { Draft } from '../draft';
+import { type Draft, newDraft } from '../draft';
 import { path } from '../path';
 import {
   type ContentReport,
@@ -9,7 +9,7 @@ import {
   readBlocks,
   readDeletion,
   readFeed,
-  readFollowers,
+  readFollowersReply,
   readFollowingReply,
   readFollowStats,
   readHandleCheck,
@@ -19,6 +19,7 @@ import {
   readMe,
   readNotifications,
   readOwnProfile,
+  readPersonName,
   readPostDetail,
   readPublicProfile,
   readReferralCode,
@@ -61,13 +62,13 @@ export const setProfileVisibility = (
 export const getPublicProfile = (handle: string) =>
   get(path`/api/profiles/${handle}`, readPublicProfile);
 export const getPublicProfileById = (userId: string) =>
-  get(path`/api/profiles/by-id/${userId}`, readPublicProfile);
+  get(path`/api/profiles/by-id/${userId}`, readPersonName);
 export const searchUsers = (query: string, limit = 20) =>
   get(path`/api/profiles/search${{ q: query, limit }}`, orEmpty('users', readUsers));
 export const getProfileActivity = (handle: string, limit = 20, before?: string | null) =>
-  get(path`/api/profiles/${handle}/activity${{ limit, before }}`, readFeed);
+  get(path`/api/profiles/${handle}/activity${{ limit, before: before || null }}`, readFeed);
 export const getProfileFollowers = (handle: string) =>
-  get(path`/api/profiles/${handle}/followers`, readFollowers);
+  get(path`/api/profiles/${handle}/followers`, readFollowersReply);
 
 const followListeners = new Set<() => void>();
 
@@ -100,7 +101,7 @@ export const getSuggestedFollows = (userId: string, limit = 10) =>
   get(path`/api/users/${userId}/suggested-follows${{ limit }}`, readSuggestions);
 
 export const getFeed = (userId: string, limit = 20, before?: string | null) =>
-  get(path`/api/users/${userId}/feed${{ limit, before }}`, readFeed);
+  get(path`/api/users/${userId}/feed${{ limit, before: before || null }}`, readFeed);
 export const getGlobalFeed = (limit = 20) => get(path`/api/feed/global${{ limit }}`, readFeed);
 
 export const getPostDetail = (postId: string) => get(path`/api/posts/${postId}`, readPostDetail);
@@ -108,8 +109,8 @@ export const addPostComment = (
   userId: string,
   postId: string,
   body: string,
-  parentCommentId: string | null | undefined,
-  draft: Draft,
+  parentCommentId?: string | null,
+  draft: Draft = newDraft(),
 ) =>
   create(
     path`/api/users/${userId}/posts/${postId}/comments`,
@@ -150,13 +151,13 @@ export const blockUser = (userId: string, targetUserId: string) =>
   tellFollowChange(put(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock));
 export const unblockUser = (userId: string, targetUserId: string) =>
   remove(path`/api/users/${userId}/blocks/${targetUserId}`, readBlock);
-export const reportContent = (userId: string, report: ContentReport, draft: Draft) =>
+export const reportContent = (userId: string, report: ContentReport, draft: Draft = newDraft()) =>
   quietly.create(path`/api/users/${userId}/reports`, readReport, report, draft);
 
 export const getNotifications = (userId: string, limit = 50) =>
   get(path`/api/users/${userId}/notifications${{ limit }}`, readNotifications);
 
-export const applyReferral = (userId: string, code: string, draft: Draft) =>
+export const applyReferral = (userId: string, code: string, draft: Draft = newDraft()) =>
   create(path`/api/users/${userId}/referral/apply`, asSent, { code }, draft);
 export const getReferralCode = (userId: string) =>
   get(path`/api/users/${userId}/referral-code`, readReferralCode);
@@ -167,8 +168,11 @@ export const getReferrals = (userId: string) =>
 export const getReferralStatus = (userId: string) =>
   get(path`/api/users/${userId}/referral/status`, asSent);
 
-export const getLeaderboard = (window = '7d', { preview = false }: { preview?: boolean } = {}) =>
-  get(path`/api/leaderboard${{ window, preview: preview ? 1 : undefined }}`, readLeaderboard);
+export const getLeaderboard = (window = '7d', settings?: { preview?: boolean } | null) =>
+  get(
+    path`/api/leaderboard${{ window, preview: settings?.preview ? 1 : undefined }}`,
+    readLeaderboard,
+  );
 export const joinLeaderboard = (options?: RequestOptions) =>
   put(path`/api/leaderboard/membership`, asSent, undefined, options);
 export const leaveLeaderboard = (options?: RequestOptions) =>

@@ -8,7 +8,7 @@ import {
 } from './people';
 
 const trade = { orderId: 'o', userId: 'u', venueMarketId: '0x1' };
-const unread = { side: '', outcome: '', filledSizeAtomic: '', costAtomic: null, at: '' };
+const unread = { side: 'sell', outcome: '', filledSizeAtomic: '', costAtomic: null, at: '' };
 const entry = { userId: 'u', rank: 1, totalPnlUsd: 5, winRatePct: null, marketsTraded: null };
 
 /** What servers leave out or say in words of their own, and what is left of it. */
@@ -31,13 +31,19 @@ test.each<[string, Reader<unknown>, unknown, unknown]>([
     'a trade in other words',
     readFeed,
     { items: [{ type: 'trade', at: 5, trade: { ...trade, side: 'SELL', costAtomic: 42, at: 5 } }] },
-    { items: [{ at: '', trade: { side: 'SELL', costAtomic: null, at: '' } }] },
+    { items: [{ at: '', trade: { side: 'sell', costAtomic: null, at: '' } }] },
   ],
   [
     'a post about such a trade',
     readFeed,
     { items: [{ type: 'post', post: { id: 'p', userId: 'u', tradeRef: { side: 'short' } } }] },
-    { items: [{ post: { tradeRef: { side: 'short', outcome: '' } } }] },
+    { items: [{ post: { tradeRef: { side: 'sell', outcome: '' } } }] },
+  ],
+  [
+    'a post with an empty trade',
+    readFeed,
+    { items: [{ type: 'post', post: { id: 'p', userId: 'u', tradeRef: { side: '' } } }] },
+    { items: [{ post: { tradeRef: undefined } }] },
   ],
   [
     'a board with a place that is none',

@@ -15,6 +15,7 @@ import {
   text,
 } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
+import type { TradeSide } from './trading';
 
 /** Judged by the rank badge, which trusts a tier only with its proof. */
 export const rewardTier = { tier: asSent, tierVerified: asSent, progression: asSent };
@@ -85,7 +86,7 @@ export const readPublicProfile = record({
 export type PublicProfile = Read<typeof readPublicProfile>;
 
 export const readUsers = record({ users: list(readPerson) });
-export const readFollowers = record({
+export const readFollowersReply = record({
   followers: list(readPerson),
   hasMore: orElse(flag, false),
 });
@@ -112,9 +113,9 @@ const readLeaderboardEntry = record({
   rank: number,
   ranked: orElse(flag, undefined),
   profile: shown(readPersonName),
-  totalPnlUsd: number,
-  winRatePct: orElse(number, null),
-  marketsTraded: orElse(number, null),
+  totalPnlUsd: shown(number),
+  winRatePct: shown(number),
+  marketsTraded: shown(number),
   wins: orElse(number, undefined),
   losses: orElse(number, undefined),
   volumeUsd: orElse(number, undefined),
@@ -132,7 +133,8 @@ export const readLeaderboard = counting(
 );
 
 /** Whatever isn't "buy" is told as a sale. */
-const deal = { side: orElse(text, ''), outcome: orElse(text, '') };
+const readSide: Reader<TradeSide> = (side) => (side === 'buy' ? 'buy' : 'sell');
+const deal = { side: readSide, outcome: orElse(text, '') };
 
 const readTradeRef = record({
   ...deal,
@@ -143,13 +145,16 @@ const readTradeRef = record({
   sharesAtomic: orElse(text, undefined),
 });
 export type TradeRef = Read<typeof readTradeRef>;
+/** A post without a trade may come with an empty one. */
+const readGivenTradeRef: Reader<TradeRef | undefined> = (ref) =>
+  isRecord(ref) && (ref.side || ref.outcome) ? readTradeRef(ref) : undefined;
 
 const feedPost = {
   id,
   userId: id,
   body: orElse(text, undefined),
   conditionId: orElse(text, undefined),
-  tradeRef: orElse(readTradeRef, undefined),
+  tradeRef: readGivenTradeRef,
   likeCount: orElse(number, undefined),
   likes: orElse(number, undefined),
   commentCount: orElse(number, undefined),
