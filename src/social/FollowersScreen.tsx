@@ -20,7 +20,7 @@ import { followersKey } from './followersCache';
 
 export function FollowersScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
-  const key = followersKey(useSignedIn().identity ?? '', handle);
+  const key = followersKey(useSignedIn().identity, handle);
   const reading = useReading(followersReading, { handle, key });
   const { error, refreshing, again } = reading;
   const snapshot = isGone(error) ? undefined : reading.value;

@@ -10,8 +10,8 @@ export type FollowersSnapshot = {
 const MOST = 20;
 const held = new Map<string, FollowersSnapshot>();
 
-export const followersKey = (identity: string, handle: string) =>
-  `${identity}\n${handle.toLowerCase()}`;
+export const followersKey = (identity: string | null, handle: string) =>
+  `${identity ?? ''}\n${handle.toLowerCase()}`;
 
 export const readFollowers = (key: string): FollowersSnapshot | null => held.get(key) ?? null;
 

@@ -30,8 +30,8 @@ export function categoryOf(type: string): NotificationCategory {
 const DAY_MS = 86_400_000;
 const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 
-export function dayOf(time: string, now = Date.now()): string {
-  const atMs = Date.parse(time);
+export function dayOf(time: string | number | null | undefined, now = Date.now()): string {
+  const atMs = new Date(time ?? '').getTime();
   if (Number.isNaN(atMs)) return 'Earlier';
   // Rounded, since a day on which the clocks change has 23 or 25 hours.
   const days = Math.round((midnight(now) - midnight(atMs)) / DAY_MS);

@@ -1,8 +1,6 @@
 import { activityDate, tradePill } from '../markets/marketText';
 import { relAge } from '../markets/relAge';
 import type { ActivityEmbed } from '../markets/types';
-import { isAtomicAmount } from '../money/atomic';
-import { displayPrice } from '../money/format';
 import { venueDisplayName } from '../money/venueNames';
 import type { TradePostModel } from '../people/feed/tradePostModel';
 import { rewardTierBadge } from '../people/rewardTier';
@@ -13,14 +11,16 @@ const ATOMIC_PER_DOLLAR = 1_000_000;
 export const authorName = (user: PersonName | null | undefined): string =>
   user?.handle ?? user?.displayName ?? 'trader';
 
-const replyName = ({ handle, displayName }: PersonName = {}): string | null =>
-  handle?.trim() ? `@${handle.trim()}` : displayName?.trim() || null;
+export function replyName(user: PersonName | null | undefined): string | null {
+  const handle = user?.handle?.trim();
+  return handle ? `@${handle}` : user?.displayName?.trim() || null;
+}
 
 /** What a comment answers, as its card names it. */
 export function commentReplyProps(
   { parentCommentId }: PostComment,
   comments: readonly PostComment[],
-  post: { userId: string; author?: PersonName },
+  post: { userId: string; author?: PersonName | null },
 ) {
   if (!parentCommentId) {
     const replyTo = replyName(post.author);
@@ -33,28 +33,31 @@ export function commentReplyProps(
 
 /** What was paid or received; a sale without its shares has none that could be trusted. */
 export function tradePostUsd({ side, amountAtomic, sharesAtomic }: TradeRef): number | null {
-  if (!isAtomicAmount(amountAtomic) || (side !== 'buy' && !sharesAtomic)) return null;
+  const isAmount = typeof amountAtomic === 'string' && /^\d+$/.test(amountAtomic);
+  if (!isAmount || (side === 'sell' && !sharesAtomic)) return null;
   const usd = Number(amountAtomic) / ATOMIC_PER_DOLLAR;
   return Number.isFinite(usd) && usd > 0 ? usd : null;
 }
 
 const capitalised = (words: string) => words.charAt(0).toUpperCase() + words.slice(1);
 
-function tradeTexts(trade: TradeRef, body: string, market?: ActivityEmbed | null) {
+function tradeTexts(trade: TradeRef, market?: ActivityEmbed | null) {
   const usd = tradePostUsd(trade);
   return {
     stats: trade.venue ? `on ${capitalised(venueDisplayName(trade.venue))}` : '',
     action: trade.side === 'buy' ? 'Bought' : 'Sold',
     side: tradePill(market?.tradedMarket, trade.outcome),
     sideChip: true,
-    size: usd === null ? '' : displayPrice(usd, usd >= 100 ? 0 : 2),
-    note: body.trim() || undefined,
+    size: usd === null ? '' : `$${usd.toFixed(usd >= 100 ? 0 : 2)}`,
   };
 }
 
+/** One about a trade may come without words. */
+type ShownPost = Omit<PostDetail['post'], 'body'> & { body?: string | null };
+
 /** The card of the post that a page shows. `market` is missing until it is read. */
 export function toCard(
-  post: PostDetail['post'],
+  post: ShownPost,
   author: PostDetail['author'],
   openMarket: (id: string) => void,
   market?: ActivityEmbed | null,
@@ -65,8 +68,8 @@ export function toCard(
   const title = tradeRef?.title ?? (marketId ? 'View market' : '');
   return {
     ...(tradeRef
-      ? tradeTexts(tradeRef, body, market)
-      : { stats: '', action: 'Posted', side: body, size: '' }),
+      ? { ...tradeTexts(tradeRef, market), note: body?.trim() || undefined }
+      : { stats: '', action: 'Posted', side: body ?? '', size: '' }),
     author: authorName(author),
     avatarUri: author?.avatarUrl || undefined,
     badge: rewardTierBadge(author),
@@ -80,8 +83,5 @@ export function toCard(
 }
 
 /** What is sent to friends, with a link to the post. */
-export const postShareText = (
-  { id, body, tradeRef }: PostDetail['post'],
-  words: string = body,
-): string =>
+export const postShareText = ({ id, body, tradeRef }: ShownPost, words = body): string =>
   `${words || tradeRef?.title || 'Shared on Murn'}\nmurn://post/${encodeURIComponent(id)}`;
