@@ -4,7 +4,7 @@ import { relAge } from '../markets/relAge';
 import type { ActivityEmbed } from '../markets/types';
 import { filledVenues } from '../markets/venues';
 import type { ActivityCardModel } from '../people/feed/ActivityCard';
-import { feedAuthorName, feedMarketId, serverCounts } from '../people/feed/feedItems';
+import { countsFor, feedAuthorName, feedMarketId } from '../people/feed/feedItems';
 import { rewardTierBadge } from '../people/rewardTier';
 import type { FeedItem } from '../server/records/people';
 
@@ -14,10 +14,10 @@ export const feedKey = (item: FeedItem): string =>
 
 /** A trade and the post that discusses it are liked as one. */
 export const feedSocialKey = (item: FeedItem): string =>
-  item.type === 'trade' && item.trade.post ? `p-${item.trade.post.id}` : feedKey(item);
+  item.type === 'trade' && item.trade.post?.id ? `p-${item.trade.post.id}` : feedKey(item);
 
 export function serverSocial(item: FeedItem) {
-  const { likes, replies, liked } = serverCounts(item);
+  const { likes, replies, liked } = countsFor(item);
   return { likes, replies, liked };
 }
 
@@ -35,8 +35,8 @@ function wordsOf(item: FeedItem, embed: ActivityEmbed | undefined) {
   const { body, tradeRef } = item.post;
   return {
     body: body || undefined,
-    verb: tradeRef && verbOf(tradeRef),
-    pill: tradeRef && tradePill(embed?.tradedMarket, tradeRef.outcome),
+    verb: tradeRef ? verbOf(tradeRef) : undefined,
+    pill: tradeRef ? tradePill(embed?.tradedMarket, tradeRef.outcome) : undefined,
   };
 }
 
@@ -69,6 +69,10 @@ export function toActivity(
   };
 }
 
+/** What was held, as long as the fresh value says the same. */
+export const unchanged = <T>(held: T | null | undefined, fresh: T): T =>
+  held !== null && held !== undefined && sameValue(held, fresh) ? held : fresh;
+
 /** The fresh list, made of the rows held before as far as they are the same. */
 export function keepUnchanged(
   held: readonly FeedItem[] | null,
@@ -76,10 +80,7 @@ export function keepUnchanged(
 ): readonly FeedItem[] {
   if (!held) return fresh;
   const known = new Map(held.map((item) => [feedKey(item), item]));
-  const rows = fresh.map((item) => {
-    const before = known.get(feedKey(item));
-    return before && sameValue(before, item) ? before : item;
-  });
+  const rows = fresh.map((item) => unchanged(known.get(feedKey(item)), item));
   return rows.length === held.length && rows.every((row, at) => row === held[at]) ? held : rows;
 }
 

@@ -143,9 +143,8 @@ test('a failed reload keeps the feed, but clears a profile that can no longer be
 });
 
 test('a trade is told in words, with or without its market', () => {
-  const counts = { likes: 0, replies: 0, liked: false };
   const now = Date.parse('2026-06-01T13:30:00Z');
-  expect(feedItemToPost(trade(1), { embeds: new Map(), counts, now })).toMatchObject({
+  expect(feedItemToPost(trade(1), new Map(), { now })).toMatchObject({
     stats: 'on Polymarket + Kalshi',
     action: 'Bought',
     side: 'Yes',

@@ -3,7 +3,7 @@ import { getFeed, getProfileActivity } from '../../server/endpoints/accounts';
 import type { FeedItem } from '../../server/records/people';
 import { createPages } from '../../ui/reading';
 import { readViewerId } from '../ownAccount';
-import { activityItemKey, feedMarketIds } from './feedItems';
+import { activityItemKey, marketIds } from './feedItems';
 
 export type ActivityFeedOptions = {
   pageSize?: number;
@@ -65,7 +65,7 @@ export const activityPages = createPages(
         : await getProfileActivity(profileHandle, size, before);
     if (before === null) {
       // Those further down are read once, by whoever shows them.
-      const ids = feedMarketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
+      const ids = marketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
       for (const id of ids) marketRecord.readAhead(id);
     }
     const isFull = sent >= size;

@@ -18,21 +18,23 @@ export const feedMarketId = (item: FeedItem): string | undefined =>
   item.type === 'post'
     ? (item.post.conditionId ?? item.post.tradeRef?.venueMarketId)
     : item.trade.venueMarketId;
+export { feedMarketId as marketIdOf };
 
 /** Without what concerns markets that this platform doesn't show; mostly the same list. */
-export function withoutHidden(items: readonly FeedItem[]): readonly FeedItem[] {
+export function withoutHidden<Items extends readonly FeedItem[] | null>(items: Items) {
   const isShown = (item: FeedItem) => !isHiddenCondition(feedMarketId(item));
-  return items.every(isShown) ? items : items.filter(isShown);
+  return !items || items.every(isShown) ? items : items.filter(isShown);
 }
 
 /** The markets of a feed, each once, as far as they have pages. */
-export const feedMarketIds = (items: readonly FeedItem[], limit = Number.POSITIVE_INFINITY) =>
+export const marketIds = (items: readonly FeedItem[], limit = Number.POSITIVE_INFINITY) =>
   [...new Set(items.map(feedMarketId).filter(isConditionId))].slice(0, limit);
 
 /** What a card counts, and the post that it counts for; a trade may have none yet. */
 export type FeedCounts = { postId: string; likes: number; replies: number; liked: boolean };
 
-export function serverCounts(item: FeedItem): FeedCounts {
+/** As the server sent them. */
+export function countsFor(item: FeedItem): FeedCounts {
   const post = item.type === 'post' ? item.post : item.trade.post;
   const { likes, comments } = item.type === 'post' ? item.post : {};
   return {

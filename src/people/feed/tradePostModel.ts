@@ -7,7 +7,7 @@ import type { FeedItem } from '../../server/records/people';
 import type { LikeFeedbackEvent } from '../../ui/useLikeFeedback';
 import type { ShownLikes } from '../likes';
 import { rewardTierBadge } from '../rewardTier';
-import { feedAuthorName, feedMarketId } from './feedItems';
+import { countsFor, feedAuthorName, feedMarketId } from './feedItems';
 
 /** What the card of one post or trade shows. */
 export type TradePostModel = {
@@ -68,12 +68,16 @@ function textsOf(item: FeedItem, embed: ActivityEmbed | undefined): Texts {
 }
 
 type Seen = {
-  embeds: ReadonlyMap<string, ActivityEmbed>;
-  counts: Omit<ShownLikes, 'busy'>;
-  now: number;
+  /** With the viewer's own likes, or else as the server sent them. */
+  counts?: Omit<ShownLikes, 'busy'>;
+  now?: number;
 };
 
-export function feedItemToPost(item: FeedItem, { embeds, counts, now }: Seen): TradePostModel {
+export function feedItemToPost(
+  item: FeedItem,
+  embeds: ReadonlyMap<string, ActivityEmbed>,
+  { counts = countsFor(item), now = Date.now() }: Seen = {},
+): TradePostModel {
   const at = item.type === 'post' ? item.at : item.trade.at;
   return {
     ...textsOf(item, embeds.get(feedMarketId(item) ?? '')),

@@ -9,7 +9,7 @@ import { usePages } from '../../ui/useReading';
 import { useShown } from '../../ui/useShown';
 import { likes } from '../useLikes';
 import { type ActivityFeedOptions, activityPages, entriesOf } from './activityFeed';
-import { activityItemKey, feedMarketIds, withoutHidden } from './feedItems';
+import { activityItemKey, marketIds, withoutHidden } from './feedItems';
 import { createFeedPresses, type FeedFailure } from './feedPresses';
 import { feedItemToPost, type TradePostModel } from './tradePostModel';
 
@@ -34,7 +34,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   const isKnown = isGone || value !== undefined;
 
   const held = useMemo(() => (isGone || !value ? [] : entriesOf(value)), [value, isGone]);
-  const ids = useMemo(() => feedMarketIds(held, marketLimit), [held, marketLimit]);
+  const ids = useMemo(() => marketIds(held, marketLimit), [held, marketLimit]);
   const marketsById = useTradedMarkets(ids);
   const markets = useMemo(() => [...marketsById.values()], [marketsById]);
   // A read can tell that its market is hidden.
@@ -62,7 +62,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
       return entries.flatMap((item, at) => {
         const shown = counts[at];
         if (!shown) return [];
-        const post = feedItemToPost(item, { embeds, counts: shown, now });
+        const post = feedItemToPost(item, embeds, { counts: shown, now });
         const key = activityItemKey(item);
         const error = failure?.key === key ? failure.text : undefined;
         return { key, item, post: { ...post, ...pressesOf(item, viewerId), error } };
