@@ -86,7 +86,7 @@ test('the leaderboard ranks traders and guilds over the time that is chosen', as
   await sandbox.failNext({ path: '/api/leaderboard?window=7d*', waitMs: 'until released' });
   await page.getByRole('button', { name: 'Join', exact: true }).click();
   await expect.poll(async () => (await sandbox.requests(JOINING)).at(-1)?.status).toBe(200);
-  await expect(page.getByRole('button', { name: 'Joining…' })).toBeVisible();
+  await expect(page.getByText("You're on the leaderboard")).toBeVisible();
   await sandbox.releaseCalls();
   await expect(page.getByText('Make a trade this week to get ranked.')).toBeVisible();
 

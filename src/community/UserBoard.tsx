@@ -23,6 +23,7 @@ import { useCommunityState } from './useCommunityState';
 import { YouCard } from './YouCard';
 
 const WINDOWS = Object.keys(BOARD_WINDOWS) as BoardWindow[];
+const ON_BOARD = "You're on the leaderboard";
 
 type Props = { community: Community; board: ShownReading<Board> };
 
@@ -80,7 +81,7 @@ function Standing({ board, window, onShare }: StandingProps) {
   const inWindow = window.toLowerCase();
   if (board.viewerJoined === true) {
     const when = window === 'All time' ? '' : ` ${inWindow}`;
-    return <Notice title="You're on the leaderboard" text={`Make a trade${when} to get ranked.`} />;
+    return <Notice title={ON_BOARD} text={`Make a trade${when} to get ranked.`} />;
   }
   if (board.viewerJoined === undefined) return null;
   return <JoinCard preview={own && hasActivity(own) ? own : undefined} inWindow={inWindow} />;
@@ -100,16 +101,19 @@ function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow:
   const staysPrivate = publicVisibility === false ? ' Your profile stays private.' : '';
   const { saving, save } = useSaving();
   const [error, setError] = useState<string | null>(null);
+  const [isJoined, setJoined] = useState(false);
   async function join(): Promise<void> {
     setError(null);
     try {
       await joinLeaderboard();
-      // They tell the viewer's place, which this card makes room for.
-      await leaderboard.expire();
+      setJoined(true);
+      void leaderboard.expire();
     } catch (cause) {
       setError(joinError(cause));
     }
   }
+  // The viewer's place stands here once the rankings tell it.
+  if (isJoined) return <Notice title={ON_BOARD} />;
   return (
     <>
       <YouCard
