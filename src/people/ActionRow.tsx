@@ -16,8 +16,8 @@ type Props = {
   onLike?: () => void;
   onReply?: () => void;
   onShare?: () => void;
-  /** Offered in the place of the age. */
-  onMenu?: () => void;
+  /** Offered in the place of the age; null where the card has its menu elsewhere. */
+  onMenu?: (() => void) | null;
 };
 
 export function ActionRow({
@@ -48,7 +48,7 @@ export function ActionRow({
         <Text numberOfLines={1} style={actionStyles.age}>
           {age}
         </Text>
-      ) : (
+      ) : onMenu === null ? null : (
         <View style={styles.menu}>
           <ActionButton icon={murnAssets.mIconDots} label="More options" onPress={onMenu} />
         </View>

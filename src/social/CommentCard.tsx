@@ -110,6 +110,7 @@ export function CommentCard({
         onLike={deleting ? undefined : onLike}
         onReply={deleting ? undefined : onReply}
         onShare={deleting ? undefined : onShare}
+        onMenu={null}
       />
       {onDelete ? (
         <DeleteButton

@@ -68,7 +68,7 @@ const Head = memo(function Head({ post, moderation }: Told & Pick<Props, 'modera
   );
 }, sameValue);
 
-const Foot = memo(({ post }: Told) => <ActionRow {...post} />, sameValue);
+const Foot = memo(({ post }: Told) => <ActionRow {...post} onMenu={null} />, sameValue);
 
 export function TradePostSkeleton({ style }: { style?: StyleProp<ViewStyle> }) {
   return (
