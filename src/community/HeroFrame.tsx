@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { HeldSky, type SkyHold } from '../markets/HeroSky';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
@@ -12,6 +12,12 @@ export const HERO_PHOTO_FADE_END = 632;
 export const HERO_PHOTO_FADE_MIN = 48;
 /** So that a pull uncovers sky, and never the page behind it. */
 export const HELD_SKY_EXTEND = 800;
+/** On an iPhone a pull shows its spinner here, below what lies over the hero. */
+export const IOS_REFRESH_STRIP = 60;
+
+/** How much of a held sky's top is left out, so that the spinner is seen. */
+export const refreshSpinnerClearTop = (topOffset: number, isHeld: boolean): number =>
+  Platform.OS === 'ios' && isHeld ? topOffset + IOS_REFRESH_STRIP : 0;
 
 const CLEAR_SKY = 'rgba(223,230,236,0)';
 
@@ -47,9 +53,10 @@ type Props = { topOffset: number; skyHold?: SkyHold; children: ReactNode };
 
 export function HeroFrame({ topOffset, skyHold, children }: Props) {
   const height = topOffset + HERO_HEIGHT;
+  const clearTop = refreshSpinnerClearTop(topOffset, Boolean(skyHold));
   return (
-    <View style={[styles.frame, skyHold && styles.flatSky, { height }]}>
-      <HeldSky hold={skyHold} extend={HELD_SKY_EXTEND}>
+    <View style={[styles.frame, skyHold && clearTop === 0 && styles.flatSky, { height }]}>
+      <HeldSky hold={skyHold} extend={HELD_SKY_EXTEND} clearTop={clearTop}>
         <CommunityHeroWash height={height} />
       </HeldSky>
       {children}
