@@ -91,7 +91,7 @@ export function PodiumHero({ top, topOffset, skyHold, loading = false, children 
                   radius={Math.ceil(size / 2)}
                   style={[style, styles.paleBone]}
                 />
-                <PodiumName n={n} style={name} />
+                <PodiumNameSkeleton n={n} style={name} />
               </Fragment>
             ))}
           </SkeletonGroup>
@@ -102,14 +102,25 @@ export function PodiumHero({ top, topOffset, skyHold, loading = false, children 
   );
 }
 
-type NameProps = {
-  /** A bone stands in for a name that isn't there yet. */
-  slot?: PodiumSlot;
-  n: number;
-  style: ViewStyle;
-};
+type PlaceProps = { n: number; style?: ViewStyle };
 
-const PodiumName = ({ slot, n, style }: NameProps) => (
+export const PodiumName = ({ slot, ...place }: PlaceProps & { slot: PodiumSlot }) => (
+  <NamePlate {...place} amount={slot.amount}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={MOST_GROWTH} style={styles.plateName}>
+      {slot.name}
+    </Text>
+  </NamePlate>
+);
+
+export const PodiumNameSkeleton = (place: PlaceProps) => (
+  <NamePlate {...place}>
+    <Bone width={56} height={10} />
+  </NamePlate>
+);
+
+type PlateProps = PlaceProps & { amount?: string; children: ReactNode };
+
+const NamePlate = ({ n, style, amount, children }: PlateProps) => (
   <View style={[styles.name, style]}>
     <View style={styles.crown}>
       <Icon source={murnAssets.co2Crown} size={12} />
@@ -117,18 +128,10 @@ const PodiumName = ({ slot, n, style }: NameProps) => (
         {n}
       </Text>
     </View>
-    <View style={[styles.plate, n === 1 && styles.firstPlate]}>
-      {slot ? (
-        <Text numberOfLines={1} maxFontSizeMultiplier={MOST_GROWTH} style={styles.plateName}>
-          {slot.name}
-        </Text>
-      ) : (
-        <Bone width={56} height={10} />
-      )}
-    </View>
-    {slot?.amount ? (
+    <View style={[styles.plate, n === 1 && styles.firstPlate]}>{children}</View>
+    {amount ? (
       <Text maxFontSizeMultiplier={MOST_GROWTH} style={styles.amount}>
-        {slot.amount}
+        {amount}
       </Text>
     ) : null}
   </View>

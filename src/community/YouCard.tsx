@@ -28,9 +28,9 @@ export function YouCard(props: Props) {
       <View style={styles.row}>
         <View style={styles.avatar}>
           <BalloonAvatar size={48} art={avatarArt} photoUri={avatarUri} />
-          {rank === undefined ? null : (
+          {typeof rank === 'number' ? (
             <RankBadge n={rank} tone="slate" ring={colors.white} style={styles.rank} />
-          )}
+          ) : null}
         </View>
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>

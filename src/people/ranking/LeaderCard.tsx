@@ -41,7 +41,7 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
         <InteractionPressable feedback="opacity" onPress={withHaptic(onPress)} style={styles.main}>
           <View>
             <BalloonAvatar size={44} art={avatarArt} photoUri={avatarUri} />
-            {rank === undefined ? null : <RankBadge n={rank} style={styles.rank} />}
+            {typeof rank === 'number' ? <RankBadge n={rank} style={styles.rank} /> : null}
           </View>
           <View style={styles.texts}>
             <View style={[styles.line, moderation && styles.besideMenu]}>
