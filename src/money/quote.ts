@@ -16,6 +16,9 @@ export type TradeSelection = {
   heldVenues?: readonly string[];
 };
 
+/** What the venues are compared for. */
+export type ComparisonRequest = Pick<TradeSelection, 'conditionId' | 'outcomeIndex' | 'amountUsd'>;
+
 export type QuoteFill = {
   venue: string;
   venueMarketOutcomeId: string;

@@ -1,7 +1,7 @@
 import { isRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
 import { CLOCK_SLACK_MS } from './evidence';
-import type { AggQuote, TradeSelection } from './quote';
+import type { AggQuote, ComparisonRequest, TradeSelection } from './quote';
 import { positionExitQuoteMatches, quoteMatchesSelection, tradeAmountAtomic } from './tradeAmounts';
 
 export const COMPARISON_MAX_LIFETIME_MS = 300_000;
@@ -111,7 +111,7 @@ export function comparisonRow(row: unknown): boolean {
 /** Why a comparison of venues may not be shown for what was asked; null when it may. */
 export function validateComparisonPreview(
   answer: unknown,
-  selection: TradeSelection,
+  selection: ComparisonRequest,
   now: number,
 ): string | null {
   const amountAtomic = tradeAmountAtomic(selection.amountUsd);
@@ -122,7 +122,7 @@ export function validateComparisonPreview(
     answer.executable === false &&
     !Object.hasOwn(answer, 'quoteId') &&
     !Object.hasOwn(answer, 'quote') &&
-    (answer.selectedVenue === undefined || answer.selectedVenue === 'all') &&
+    (answer.selectedVenue == null || answer.selectedVenue === 'all') &&
     answer.side === 'buy' &&
     amountAtomic !== null &&
     answer.amountAtomic === amountAtomic &&

@@ -28,7 +28,7 @@ export function createComparisonLimits({ budget, now, key }: Setup) {
       if (isCompare && prefetch && budget.recentCompare(at) >= PREFETCH_COMPARE_LIMIT)
         return budget.compareFreeAt(PREFETCH_COMPARE_LIMIT, at);
       const start = startOf(target);
-      return start === null ? at : start + (forced.has(target) ? SHORT_SPACING_MS : SPACING_MS);
+      return start == null ? at : start + (forced.has(target) ? SHORT_SPACING_MS : SPACING_MS);
     },
     mayForce: (target: Target) => now() - (startOf(target) ?? 0) >= SHORT_SPACING_MS,
     force: (target: Target) => void forced.add(target),

@@ -1,4 +1,4 @@
-import type { AggQuote, TradeSelection } from '../money/quote';
+import type { AggQuote, ComparisonRequest, TradeSelection } from '../money/quote';
 import { initialBuyQuoteState } from '../money/quoteState';
 import { LOADING, QUOTE_VENUES } from './comparisonRows';
 import type { VenueComparisonQuote } from './venueReviewTypes';
@@ -58,10 +58,16 @@ export function initialVenueComparisonQuotesState(
   };
 }
 
-export const requestOf = ({ input }: VenueComparisonParams, venue: string): TradeSelection => {
+export const comparisonRequest = ({ input }: VenueComparisonParams): ComparisonRequest => {
   const { conditionId, outcomeIndex, amountUsd } = input;
-  return { conditionId, outcomeIndex, amountUsd, side: 'buy', venue };
+  return { conditionId, outcomeIndex, amountUsd };
 };
+
+export const requestOf = (params: VenueComparisonParams, venue: string): TradeSelection => ({
+  ...comparisonRequest(params),
+  side: 'buy',
+  venue,
+});
 
 export const endOf = ({ fetchedAtMs, expiresAtMs }: AggQuote): number =>
   expiresAtMs !== null && Number.isFinite(expiresAtMs) ? expiresAtMs : fetchedAtMs + SPACING_MS;

@@ -1,4 +1,4 @@
-import type { AggQuote, QuoteTotals, TradeSelection } from '../money/quote';
+import type { AggQuote, ComparisonRequest, QuoteTotals, TradeSelection } from '../money/quote';
 import { usableQuote, validatePreview } from '../money/quoteChecks';
 import { tradeAmountAtomic } from '../money/tradeAmounts';
 import { BUY_QUOTE_VENUES } from '../server/endpoints/trading';
@@ -39,7 +39,7 @@ function isOwnQuote(quote: QuoteTotals | null | undefined, venue: string): quote
 
 function basisOf(
   { fetchedAtMs, expiresAtMs }: AggQuote,
-  { conditionId, outcomeIndex, amountUsd }: TradeSelection,
+  { conditionId, outcomeIndex, amountUsd }: ComparisonRequest,
   source: Basis['source'],
 ): Basis | null {
   const amountAtomic = tradeAmountAtomic(amountUsd);
@@ -116,7 +116,7 @@ export function ownRow(
 /** What a comparison tells of every venue, and which ones list several markets and must be asked themselves. */
 export function compareRows(
   answer: AggQuote,
-  request: TradeSelection,
+  request: ComparisonRequest,
   listed: readonly string[],
 ): { rows: ComparisonRows; split: Set<string> } {
   const { warnings, amountAtomic } = answer;

@@ -1,4 +1,4 @@
-import type { AggQuote, TradeSelection } from '../money/quote';
+import type { AggQuote, ComparisonRequest, TradeSelection } from '../money/quote';
 import { createQuoteBudget } from '../server/quoteBudget';
 import type { VenueComparisonParams, VenueComparisonQuotesState } from './comparisonParams';
 import { pricedAt, quoteFor, TEST_MARKET } from './testQuote';
@@ -9,8 +9,8 @@ const compared = (venue: string) => ({
   status: 'ok',
   quote: { ...pricedAt(venue), id: null },
 });
-const comparison = (request: TradeSelection, change = {}) => {
-  const { quoteId: _id, quote: _quote, ...answer } = quoteFor(request);
+const comparison = (request: ComparisonRequest, change = {}) => {
+  const { quoteId: _id, quote: _quote, ...answer } = quoteFor({ ...request, venue: 'all' });
   const form = { comparisonOnly: true, previewOnly: true, executable: false, warnings: [] };
   return { ...answer, ...form, venueComparisons: [compared('kalshi')], ...change };
 };
@@ -19,12 +19,15 @@ beforeEach(() => jest.useFakeTimers({ now: 1_700_000_000_000 }));
 afterEach(() => jest.useRealTimers());
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-type Answer = (request: TradeSelection) => unknown;
+type Answer<Request> = (request: Request) => unknown;
 
-function setUp(compare: Answer = comparison, quote: Answer = (request) => quoteFor(request)) {
+function setUp(
+  compare: Answer<ComparisonRequest> = comparison,
+  quote: Answer<TradeSelection> = (request) => quoteFor(request),
+) {
   const sent: string[] = [];
-  const answer = (what: (request: TradeSelection) => string, reply: Answer) =>
-    jest.fn(async (request: TradeSelection, _signal: AbortSignal) => {
+  const answer = <Request>(what: (request: Request) => string, reply: Answer<Request>) =>
+    jest.fn(async (request: Request, _signal: AbortSignal) => {
       sent.push(what(request));
       const given = await reply(request);
       if (typeof given === 'object' && given && 'status' in given && !('source' in given))

@@ -1,5 +1,5 @@
 import { isRecord } from '../lib/record';
-import type { AggQuote, TradeSelection } from '../money/quote';
+import type { AggQuote, ComparisonRequest, TradeSelection } from '../money/quote';
 import {
   isAggAnswer,
   quoteRefreshAt,
@@ -11,6 +11,7 @@ import { COMPARE_UNSUPPORTED_MS, quoteBudget } from '../server/quoteBudget';
 import { serverNow } from '../server/serverClock';
 import { createComparisonLimits, SHORT_SPACING_MS } from './comparisonLimits';
 import {
+  comparisonRequest,
   endOf,
   isEligible,
   listedVenues,
@@ -38,7 +39,7 @@ type InFlight = { target: Target; abort: AbortController; limit: Timer };
 
 type Setup = {
   fetchQuote: (request: TradeSelection, signal: AbortSignal) => Promise<unknown>;
-  fetchComparisons?: (request: TradeSelection, signal: AbortSignal) => Promise<unknown>;
+  fetchComparisons?: (request: ComparisonRequest, signal: AbortSignal) => Promise<unknown>;
   onChange: (state: VenueComparisonQuotesState) => void;
   now?: () => number;
   setTimer?: (run: () => void, ms: number) => Timer;
@@ -139,7 +140,7 @@ export function createVenueComparisonQuotesController({
   }
 
   function compared(answer: unknown, asked: VenueComparisonParams): boolean {
-    const request = requestOf(asked, 'all');
+    const request = comparisonRequest(asked);
     if (validateComparisonPreview(answer, request, now()) !== null || !isAggAnswer(answer))
       return false;
     const { rows, split } = compareRows(answer, request, listedVenues(asked));
@@ -154,7 +155,7 @@ export function createVenueComparisonQuotesController({
       const until = row.status === 'ready' ? end : end + SPACING_MS;
       learned.learn(venue, { row, at: answer.fetchedAtMs, until, source: 'compare' });
     }
-    budget.remember(key, answer);
+    budget.remember(key, { request, answer });
     return true;
   }
 
@@ -227,7 +228,7 @@ export function createVenueComparisonQuotesController({
     if (isCompare) compare.sent = true;
     try {
       if (isCompare) {
-        const answer = await fetchComparisons?.(requestOf(asked, 'all'), abort.signal);
+        const answer = await fetchComparisons?.(comparisonRequest(asked), abort.signal);
         if (inFlight !== own) return;
         if (!compared(answer, params ?? asked)) failCompare('error');
       } else {
@@ -321,7 +322,8 @@ export function createVenueComparisonQuotesController({
   function restore(asked: VenueComparisonParams): void {
     if (compare.restored || !canCompare()) return;
     compare.restored = true;
-    if (!compared(budget.remembered(key), asked)) return;
+    const known = budget.remembered(key);
+    if (!isRecord(known) || !compared(known.answer, asked)) return;
     sentAny = true;
     compare.sent = true;
   }

@@ -1,7 +1,7 @@
 import { asSent } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
 import { type AggAccount, readAggAccount } from '../../money/evidence';
-import type { TradeSelection } from '../../money/quote';
+import type { ComparisonRequest, TradeSelection } from '../../money/quote';
 import { tradeAmountAtomic } from '../../money/tradeAmounts';
 import { quotingVenues } from '../../money/venueNames';
 import type { LegacyWithdrawalRequest, WithdrawalPreviewRequest } from '../../money/withdrawals';
@@ -33,7 +33,7 @@ const traced = (options: RequestOptions | undefined, fields: TradeTraceFields): 
   trace: { ...options?.trace, ...fields },
 });
 
-function quotedAmount(selection: TradeSelection): string {
+function quotedAmount(selection: ComparisonRequest): string {
   const amountAtomic = tradeAmountAtomic(selection.amountUsd);
   if (!amountAtomic) throw refused('Enter a valid trade amount.');
   return amountAtomic;
@@ -64,7 +64,7 @@ export async function getBuyQuote(
 }
 
 export async function getVenueComparisons(
-  selection: TradeSelection,
+  selection: ComparisonRequest,
   signal?: AbortSignal,
 ): Promise<unknown> {
   const { conditionId, outcomeIndex } = selection;
