@@ -10,7 +10,7 @@ const MAX_AMOUNT = 100_000;
 /** Two selections ask for the same quote exactly when their keys are equal. */
 export function buyQuoteKey(selection: TradeSelection): string {
   return JSON.stringify([
-    selection.conditionId.toLowerCase(),
+    (selection.conditionId ?? '').toLowerCase(),
     selection.outcomeIndex,
     selection.amountUsd,
     selection.venue,
@@ -29,7 +29,7 @@ export function canonicalDecimal(text: string): string {
 
 export function quoteAmount(text: string, side: 'buy' | 'sell' = 'buy'): string | null {
   const typed = side === 'sell' ? /^(?=\.?\d)\d*(?:\.\d{0,6})?$/ : /^(?=\.?\d)\d*(?:\.\d{0,2})?$/;
-  if (!typed.test(text)) return null;
+  if (typeof text !== 'string' || !typed.test(text)) return null;
   const amount = canonicalDecimal(text);
   return Number(amount) > 0 && Number(amount) <= MAX_AMOUNT ? amount : null;
 }

@@ -36,7 +36,7 @@ export function tradeSubmissionRows(
   const buys = action === 'buy';
   const amount = recordedAtomicUsd(amountAtomic);
   const rows: FactoidRow[] = [
-    { label: 'Order type', value: buys ? 'Market buy' : 'Market sell' },
+    { label: 'Order type', value: `Market ${action}` },
     buys
       ? { label: 'Maximum spend', value: displayMoney(amount) }
       : { label: 'Shares to sell', value: displayShares(amount) },

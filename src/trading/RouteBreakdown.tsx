@@ -56,7 +56,7 @@ export function RouteBreakdown({ route, action, flat = false }: Props) {
 function Leg({ leg, color, buys }: { leg: RouteLeg; color: string; buys: boolean }) {
   const artwork = tradeVenueArtwork(leg.venue);
   const details = [`${displayShares(leg.shares)} shares`];
-  if (leg.avgPrice !== null) details.push(`avg ${displaySharePrice(leg.avgPrice)}`);
+  if (leg.avgPrice != null) details.push(`avg ${displaySharePrice(leg.avgPrice)}`);
   if (buys && leg.feeUsd) details.push(`fee ${displayMoney(leg.feeUsd)}`);
   return (
     <View style={styles.leg}>
@@ -73,7 +73,7 @@ function Leg({ leg, color, buys }: { leg: RouteLeg; color: string; buys: boolean
         </View>
         <Text style={styles.details}>{figureLine(details.join(' · '))}</Text>
       </View>
-      {buys && leg.costUsd !== null ? (
+      {buys && leg.costUsd != null ? (
         <Text style={styles.cost}>{displayMoney(leg.costUsd)}</Text>
       ) : null}
     </View>

@@ -11,14 +11,12 @@ import {
 import { filledRoute } from './routeOfFills';
 import { micros, testFill, testOrder } from './testOrder';
 
-const priced = (executionPriceRaw: string) => testFill('kalshi', 1, 1, { executionPriceRaw });
-
 test('prices are above 0 and at most 1, with no more decimals than asked for', () => {
   const prices = ['0.5', '1', '1.000', '0', '1.01', '-0.5', '.5', '0.1234567', '1.'].map((text) =>
-    executionPrice(priced(text)),
+    executionPrice(text),
   );
   expect(prices).toEqual([500_000n, 1_000_000n, 1_000_000n, null, null, null, null, null, null]);
-  expect(executionPrice(priced('0.1234567'), 7)).toBe(1_234_567n);
+  expect(executionPrice('0.1234567', 7)).toBe(1_234_567n);
 });
 
 const noCost = { costAtomic: null };

@@ -23,14 +23,14 @@ const LEGACY_ENDS = ['filled', 'settled', 'canceled', 'failed'];
 export const isOrderOver = ({ terminal, state }: AggOrder, isAgg: boolean): boolean =>
   isAgg ? terminal === true : LEGACY_ENDS.includes(state);
 
-export const isNotExecuted = (order: AggOrder): boolean =>
+export const notExecuted = (order: AggOrder): boolean =>
   order.source === 'agg' && closedUnexecuted(order);
 
-export const isAggBuy = (order: AggOrder): boolean =>
-  order.source === 'agg' &&
+export const isAggBuy = (order: AggOrder | null): boolean =>
+  order?.source === 'agg' &&
   order.orderType === 'market' &&
   order.side === 'buy' &&
-  !isNotExecuted(order);
+  !notExecuted(order);
 
 /** The fills, or null where the list doesn't hold together. */
 export function readFills(
@@ -57,9 +57,9 @@ export function sharesOf(fill: AggOrderFill): { quoted: bigint; actual: bigint }
 }
 
 /** A price from above 0 up to 1, as a whole number of its last decimal. */
-export function executionPrice({ executionPriceRaw }: AggOrderFill, decimals = 6): bigint | null {
+export function executionPrice(price: string | null | undefined, decimals = 6): bigint | null {
   const [text, whole, zeros, fraction = zeros ?? ''] =
-    /^(?:(1)(?:\.(0+))?|0(?:\.(\d+))?)$/.exec(executionPriceRaw ?? '') ?? [];
+    /^(?:(1)(?:\.(0+))?|0(?:\.(\d+))?)$/.exec(price ?? '') ?? [];
   if (text === undefined || text.length > decimals + 2) return null;
   return BigInt((whole ?? '0') + fraction.padEnd(decimals, '0')) || null;
 }
@@ -89,8 +89,8 @@ export function recordedBuyAmounts(
 }
 
 /** What the filled shares cost or brought in, before fees. */
-export function orderFillValue(order: AggOrder): number | null {
-  if (isNotExecuted(order)) return null;
+export function orderFillValue(order: AggOrder | null): number | null {
+  if (!order || notExecuted(order)) return null;
   const cost = recordedAtomicUsd(order.costAtomic);
   if (cost !== null && (cost > 0 || order.filledSizeAtomic === '0')) return cost;
   if (isAggBuy(order)) {
@@ -106,7 +106,7 @@ export function orderFillValue(order: AggOrder): number | null {
     const shares = sharesOf(fill);
     if (!shares) return null;
     if (shares.actual === 0n) continue;
-    const price = executionPrice(fill);
+    const price = executionPrice(fill.executionPriceRaw);
     if (price === null) return null;
     filled += shares.actual;
     value += shares.actual * price;

@@ -31,10 +31,10 @@ const SMALL = 10_000n;
 const PRICE_DECIMALS = 128;
 const PRICE_SCALE = 10n ** BigInt(PRICE_DECIMALS);
 
-const isPartial = ({ state, terminal }: AggOrder): boolean =>
-  state === 'partial' && terminal === true;
+const isPartial = (order: AggOrder | null): order is AggOrder =>
+  order?.state === 'partial' && order.terminal === true;
 
-export function partialBuyRemainder(order: AggOrder): { amountUsd: number } | null {
+export function partialBuyRemainder(order: AggOrder | null): { amountUsd: number } | null {
   if (!isPartial(order) || !readFills(order)) return null;
   const { filled, remaining } = recordedBuyAmounts(order) ?? { filled: 0n, remaining: null };
   const requested = atomicOf(order.requestedAmountAtomic);
@@ -43,8 +43,8 @@ export function partialBuyRemainder(order: AggOrder): { amountUsd: number } | nu
   return addsUp && remaining <= MOST_UNITS ? { amountUsd: Number(remaining) / 1e6 } : null;
 }
 
-export function partialBuyUnfilledShares(order: AggOrder): string | null {
-  const size = atomicOf(order.filledSizeAtomic);
+export function partialBuyUnfilledShares(order: AggOrder | null): string | null {
+  const size = atomicOf(order?.filledSizeAtomic);
   const fills = isAggBuy(order) && isPartial(order) ? readFills(order) : null;
   if (!size || !fills) return null;
   let filled = 0n;
@@ -71,7 +71,8 @@ function soldFills(order: AggOrder): { quoted: bigint; sold: bigint; value: bigi
     quoted += shares.quoted;
     sold += shares.actual;
     if (shares.quoted === shares.actual) continue;
-    const price = shares.actual > 0n ? executionPrice(fill, PRICE_DECIMALS) : null;
+    const price =
+      shares.actual > 0n ? executionPrice(fill.executionPriceRaw, PRICE_DECIMALS) : null;
     value =
       value === null || price === null ? null : value + (shares.quoted - shares.actual) * price;
   }
@@ -79,11 +80,11 @@ function soldFills(order: AggOrder): { quoted: bigint; sold: bigint; value: bigi
 }
 
 export function partialSellRemainder(
-  order: AggOrder,
+  order: AggOrder | null,
 ): { shares: string; estimatedValueUsd: number | null } | null {
+  if (!isPartial(order) || closedUnexecuted(order)) return null;
   const { source, orderType, side } = order;
-  if (source !== 'agg' || side !== 'sell' || !isPartial(order) || closedUnexecuted(order))
-    return null;
+  if (source !== 'agg' || side !== 'sell') return null;
   const requested = atomicOf(order.requestedAmountAtomic);
   const filled = atomicOf(order.filledSizeAtomic);
   if (requested === null || !filled) return null;
@@ -117,10 +118,12 @@ function sellReason(order: AggOrder): unknown {
   return told === undefined || told === common ? common : undefined;
 }
 
-export const partialSellReason = (order: AggOrder): string | null =>
-  partialSellRemainder(order) ? (own(PARTIAL_FILL_REASON_TEXT, sellReason(order)) ?? null) : null;
+export const partialSellReason = (order: AggOrder | null): string | null =>
+  order && partialSellRemainder(order)
+    ? (own(PARTIAL_FILL_REASON_TEXT, sellReason(order)) ?? null)
+    : null;
 
-export function partialBuyReason(order: AggOrder): string | null {
+export function partialBuyReason(order: AggOrder | null): string | null {
   const fills =
     isAggBuy(order) && isPartial(order) && Array.isArray(order.fills) ? order.fills : [];
   const isShort = fills.some(
@@ -129,9 +132,9 @@ export function partialBuyReason(order: AggOrder): string | null {
   return isShort ? 'Bridge fee left less to spend' : null;
 }
 
-export function partialSellRemainderNote(order: AggOrder): string | null {
+export function partialSellRemainderNote(order: AggOrder | null): string | null {
   const remainder = partialSellRemainder(order);
-  if (!remainder) return null;
+  if (!order || !remainder) return null;
   const { shares, estimatedValueUsd } = remainder;
   if (order.orderType === 'limit')
     return `${displayShares(shares)} shares from this order weren’t sold.`;
@@ -144,8 +147,8 @@ const isSmall = (left: bigint, whole: bigint): boolean =>
   left > 0n && left < SMALL && left * 100n < whole;
 
 /** Whether what is left over is only the rounding of a trade that is done. */
-export function hasSmallTerminalRemainder(order: AggOrder): boolean {
-  if (order.stateReason) return false;
+export function hasSmallTerminalRemainder(order: AggOrder | null): boolean {
+  if (!order || order.stateReason) return false;
   if (order.side === 'buy') {
     const amounts = partialBuyRemainder(order) && recordedBuyAmounts(order);
     return Boolean(

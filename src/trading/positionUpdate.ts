@@ -3,7 +3,7 @@ import { displayShares } from '../markets/shares';
 import { displayMoney, displaySharePrice } from '../money/format';
 import type { AggPosition, InsightsOrder, InsightsSnapshot } from '../server/records/insights';
 import type { AggOrder } from '../server/records/trading';
-import { atomicOf, isNotExecuted } from './orderFills';
+import { atomicOf, notExecuted } from './orderFills';
 
 export type PositionFigures = { shares: string; avgPrice: string; invested: string };
 
@@ -105,15 +105,15 @@ function filledPosition(order: AggOrder, journal: readonly InsightsOrder[]): str
  * else did.
  */
 export function positionUpdate(
-  order: AggOrder,
+  order: AggOrder | null,
   earlier: readonly InsightsSnapshot[],
   current: InsightsSnapshot | null,
   userId: string,
 ): PositionUpdate | null {
+  if (!order) return null;
   const { orderId, state, terminal, createdAt } = order;
   const isDone = terminal === true && (state === 'filled' || state === 'settled');
-  if (order.source !== 'agg' || order.side !== 'buy' || !isDone || isNotExecuted(order))
-    return null;
+  if (order.source !== 'agg' || order.side !== 'buy' || !isDone || notExecuted(order)) return null;
   const created = Date.parse(createdAt ?? '');
   if (Number.isNaN(created) || !current || !isComplete(current, userId)) return null;
 

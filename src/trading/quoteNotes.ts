@@ -7,10 +7,10 @@ import { isVenueId } from '../money/venueNames';
 const LEAST_FILLED_PART = 0.9;
 
 export function shortFillNote(
-  { totalUsd, subtotalUsd }: Pick<QuoteTotals, 'totalUsd' | 'subtotalUsd'>,
+  totals: Pick<QuoteTotals, 'totalUsd' | 'subtotalUsd'> | null,
   amountText: string,
 ): string | null {
-  const spend = totalUsd ?? subtotalUsd;
+  const spend = totals?.totalUsd ?? totals?.subtotalUsd ?? Number.NaN;
   const amount = Number(quoteAmount(amountText) ?? Number.NaN);
   const isShort = Number.isFinite(spend) && spend > 0 && spend < LEAST_FILLED_PART * amount;
   return isShort
@@ -25,14 +25,14 @@ function joinNames(names: readonly string[]): string {
 
 /** Says which venues were left out because the balance can't fund an order there. */
 export function routeFallbackNote(
-  { routeFallback, quote }: Pick<AggQuote, 'routeFallback' | 'quote'>,
+  preview: Pick<AggQuote, 'routeFallback' | 'quote'> | null,
   nameOf: (venue: string) => string,
 ): string | null {
-  const fallback = routeFallbackOf(routeFallback);
+  const fallback = routeFallbackOf(preview?.routeFallback);
   if (!fallback?.used) return null;
   const isNamed = (venue: string) => nameOf(venue) !== venue;
   const excluded = fallback.excludedVenues.filter(isNamed);
-  const filled = new Set((quote?.fills ?? []).map(({ venue }) => venue));
+  const filled = new Set((preview?.quote?.fills ?? []).map(({ venue }) => venue));
   const shown = [...filled].filter(
     (venue) => isVenueId(venue) && isNamed(venue) && !fallback.excludedVenues.includes(venue),
   );

@@ -42,8 +42,8 @@ function captionOf(row: VenueReviewRow, { model, loading, priceUpdated }: Look):
   }
   if (row.autoSelected) return 'Selected by Auto';
   if (row.best) return 'Recommended';
-  if (fewerThanRoute !== null) return `${displayShares(fewerThanRoute)} fewer shares alone`;
-  if (difference !== null && difference > 0) return `${displayShares(difference)} fewer shares`;
+  if (fewerThanRoute != null) return `${displayShares(fewerThanRoute)} fewer shares alone`;
+  if (difference != null && difference > 0) return `${displayShares(difference)} fewer shares`;
   if (row.venue !== 'all') return 'Current quote';
   return model.split ? `Split across ${model.route.length} venues` : 'Automatic routing';
 }
@@ -60,8 +60,8 @@ export function reviewCardTexts(row: VenueReviewRow, look: Look) {
   const { quote, status, heldShares, routeShares } = row;
   const { action, scanning } = look;
   const about = row.estimate ? '~' : '';
-  const held = heldShares === null ? null : `${displayShares(heldShares)} held`;
-  const part = status === 'in_route' && routeShares !== null ? displayShares(routeShares) : null;
+  const held = heldShares == null ? null : `${displayShares(heldShares)} held`;
+  const part = status === 'in_route' && routeShares != null ? displayShares(routeShares) : null;
 
   const price = quote && `${about}${displaySharePrice(quote.estimatedAvgPrice)}`;
   const shares = quote && `${about}${displayShares(quote.estimatedShares)} shares`;

@@ -1,7 +1,7 @@
 import { isRecord } from '../lib/record';
 import { venueDisplayName } from '../money/venueNames';
 import type { AggOrder, AggOrderFill } from '../server/records/trading';
-import { atomicOf, executionPrice, isNotExecuted } from './orderFills';
+import { atomicOf, executionPrice, notExecuted } from './orderFills';
 import type { RouteLeg } from './venueReviewTypes';
 
 const MAX_FILLS = 100;
@@ -10,15 +10,16 @@ type Group = { shares: bigint; dollars: bigint | null };
 
 function dollarsOf(order: AggOrder, fill: AggOrderFill, shares: bigint): bigint | null {
   if (order.side === 'buy') return atomicOf(fill.filledAmountRaw) || null;
-  const price = executionPrice(fill);
+  const price = executionPrice(fill.executionPriceRaw);
   return price && (shares * price) / 1_000_000n;
 }
 
 /** Where an order was filled that went to several venues, the largest part first. */
-export function filledRoute(order: AggOrder): RouteLeg[] | null {
+export function filledRoute(order: AggOrder | null): RouteLeg[] | null {
+  if (!order) return null;
   const { source, fills } = order;
   const size = atomicOf(order.filledSizeAtomic);
-  if (source !== 'agg' || isNotExecuted(order) || !size || !Array.isArray(fills)) return null;
+  if (source !== 'agg' || notExecuted(order) || !size || !Array.isArray(fills)) return null;
   if (fills.length < 2 || fills.length > MAX_FILLS) return null;
 
   const groups = new Map<string, Group>();

@@ -80,8 +80,8 @@ export function submissionFailureClosed(failure: SubmissionFailure | null): Clos
 
 export const regionRefusalClosed = (
   refusal: unknown,
-  { terminal, stateReason }: Pick<AggOrder, 'terminal' | 'stateReason'>,
+  order: Pick<AggOrder, 'terminal' | 'stateReason'> | null,
 ): ClosedTradeNote | null =>
-  refusal === 'region' && terminal === true && stateReason === 'AGG_NOT_SENT'
+  refusal === 'region' && order?.terminal === true && order.stateReason === 'AGG_NOT_SENT'
     ? { heading: 'Trade not sent', note: unspent(REGION) }
     : null;

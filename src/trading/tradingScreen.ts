@@ -52,7 +52,7 @@ type Setup = {
   lastKnown: LastKnownBalances;
 };
 
-const failureText = (failure: unknown, fallback: string): string =>
+export const readFailure = (failure: unknown, fallback: string): string =>
   quoteReason(failure, fallback) ?? fallback;
 
 const restrictionOf = (me: { accountRestricted?: boolean }): boolean | null =>
@@ -169,7 +169,7 @@ export function createTradingScreen(
         error: !readable
           ? 'Your saved trade could not be checked. Try again before placing another.'
           : account.status === 'rejected'
-            ? failureText(
+            ? readFailure(
                 account.reason,
                 'Trading is temporarily unavailable. Your balance is still available in Profile.',
               )
@@ -346,7 +346,7 @@ export function createTradingScreen(
       if (!live()) return false;
       publish({
         ...UNREAD,
-        error: failureText(failure, 'Trading funds could not be refreshed. Please try again.'),
+        error: readFailure(failure, 'Trading funds could not be refreshed. Please try again.'),
       });
       return false;
     } finally {
@@ -373,7 +373,7 @@ export function createTradingScreen(
     } catch (failure) {
       if (!live()) return;
       const fallback = 'Trading activation is unavailable. Please try again.';
-      publish({ error: failureText(failure, fallback) });
+      publish({ error: readFailure(failure, fallback) });
     } finally {
       if (live()) publish({ verifying: false });
       end();

@@ -24,7 +24,7 @@ const differs = (before: Figure, after: Figure, tolerance: number): boolean =>
 
 /** Whether the review shows something new since, so that a refused venue may be asked again. */
 export function moved(before: WarmEvidence | null, after: WarmEvidence | null): boolean {
-  if (!before || !after) return before !== after;
+  if (!before || !after) return Boolean(before) !== Boolean(after);
   return (
     before.status !== after.status ||
     differs(before.estimatedAvgPrice, after.estimatedAvgPrice, PRICE_TOLERANCE) ||
@@ -39,12 +39,12 @@ export function moved(before: WarmEvidence | null, after: WarmEvidence | null): 
 /** Nobody gets a worse price than the one they tapped on. */
 export function worse(
   { estimatedAvgPrice, estimatedShares, totalUsd }: QuoteTotals,
-  seen: SeenRow,
+  seen?: SeenRow,
 ) {
-  const shownPrice = seen.quote?.estimatedAvgPrice;
+  const shownPrice = seen?.quote?.estimatedAvgPrice;
   if (!isKnown(shownPrice)) return false;
   if (!isKnown(estimatedAvgPrice) || estimatedAvgPrice - shownPrice > PRICE_TOLERANCE) return true;
-  const { unitCostUsd } = seen;
+  const unitCostUsd = seen?.unitCostUsd;
   if (!isKnown(unitCostUsd) || unitCostUsd <= 0) return false;
   const unitCost =
     isKnown(totalUsd) && estimatedShares > 0 ? totalUsd / estimatedShares : Number.NaN;

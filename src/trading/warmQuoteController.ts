@@ -135,7 +135,7 @@ export function createWarmQuoteController({
       refusedAt === undefined ? at : refusedAt + FAILED_BACKOFF_MS,
       budget.holdUntil(),
       budget.recent(at) >= MAX_RECENT_QUOTES ? budget.freeAt(MAX_RECENT_QUOTES, at) : at,
-      startedAt === null ? at : startedAt + WARM_SPACING_MS,
+      startedAt == null ? at : startedAt + WARM_SPACING_MS,
     );
   }
 
@@ -189,7 +189,7 @@ export function createWarmQuoteController({
     const seed = seeds.get(venue);
     if (seed?.quote && seedableQuote(seed, request, now())) {
       seeds.delete(venue);
-      return seen && worse(seed.quote, seen) ? null : { seed };
+      return worse(seed.quote, seen) ? null : { seed };
     }
     if (!inFlight || !sameRequest(inFlight.request, request)) return null;
     const { abort, reply, startedAt } = inFlight;

@@ -53,7 +53,7 @@ function bridgeFee(bridge: Record<string, unknown>): number | null {
   if (!isCount(operationCount) || !isCount(pricedOperationCount)) return null;
   if (pricedOperationCount > operationCount) return null;
   if (operationCount > 0) return bridgeAmount(relayFeeUsd);
-  const isNothing = (amount: unknown) => amount === null || bridgeAmount(amount) === 0;
+  const isNothing = (amount: unknown) => amount == null || bridgeAmount(amount) === 0;
   return isNothing(relayFeeUsd) && isNothing(originGasCostUsd) ? 0 : null;
 }
 
@@ -99,8 +99,7 @@ export function receiptFees({ feeDetails }: AggOrder, figures: ReceiptFigures): 
   const venueRows = recordsOf(feeDetails?.venueFees).flatMap(({ venue, amountAtomic }) => {
     if (typeof venue !== 'string') return [];
     const name = venueDisplayName(venue);
-    if (figures.breakdownMissing && amountAtomic === null && name !== venue)
-      missingVenues.add(name);
+    if (figures.breakdownMissing && amountAtomic == null && name !== venue) missingVenues.add(name);
     return [feeRow(`${name} venue fee`, recordedAtomicUsd(amountAtomic))];
   });
   const rows = [...venueRows, ...recordsOf(feeDetails?.tradeFees).flatMap(tradeFeeRows)];

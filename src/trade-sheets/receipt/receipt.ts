@@ -81,7 +81,7 @@ export function fittingSaving(order: AggOrder, saving: QuotedSaving | null): Quo
     order.outcomeIndex === saving.outcomeIndex &&
     order.requestedAmountAtomic === saving.amountAtomic;
   const isSameRoute =
-    saving.routeVenue === null || (order.venue === saving.routeVenue && !filledRoute(order));
+    !saving.routeVenue || (order.venue === saving.routeVenue && !filledRoute(order));
   const stillSaves =
     filledShares !== null &&
     filledShares > saving.aloneShares &&

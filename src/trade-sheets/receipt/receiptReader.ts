@@ -56,8 +56,8 @@ type Run = {
   timer?: ReturnType<typeof setTimeout>;
 };
 
-const SAVING_WAIT_MS = 300;
-const INSIGHTS_WAIT_MS = 3_000;
+export const SAVING_WAIT_MS = 300;
+export const INSIGHTS_WAIT_MS = 3_000;
 
 const LOADING: ReceiptState = { receipt: null, failed: false };
 
