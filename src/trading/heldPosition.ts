@@ -93,11 +93,16 @@ const sellTarget = (
   },
 });
 
+/** What one sale takes in, the largest part first. */
+const soldTogether = (legs: readonly NamedLeg[]): SellLeg[] =>
+  largestSellLegs(legs.map((leg) => ({ ...leg, shares: leg.size })));
+
 export function combinedSellTarget(
-  { question, outcome }: AggPosition,
-  legs: readonly SellLeg[],
+  { question, outcome }: Pick<AggPosition, 'question' | 'outcome'>,
+  sellLegs: readonly NamedLeg[],
   buyOrderId?: string,
 ): Href {
+  const legs = soldTogether(sellLegs);
   return {
     pathname: '/trade/sell',
     params: {
@@ -137,11 +142,10 @@ export function positionOffer(position: AggPosition, options: SaleOptions = {}):
 
   const { dustLegs, sellLegs, oneSell } = sellLegsOf(held, named, combined, accountRestricted);
   if (oneSell) {
-    const legs = largestSellLegs(sellLegs.map((leg) => ({ ...leg, shares: leg.size })));
     return {
       kind: 'sell',
-      route: combinedSellTarget(position, legs, buyOrderId),
-      venues: legs.map(({ venue }) => venue),
+      route: combinedSellTarget(position, sellLegs, buyOrderId),
+      venues: soldTogether(sellLegs).map(({ venue }) => venue),
     };
   }
   const onlyDust = held.length > 0 && dustLegs.length === held.length;

@@ -7,9 +7,9 @@ export function matchedOutcomeIds({
   matchStatus,
   matchedMarkets,
 }: Pick<MarketOutcome, 'matchStatus' | 'matchedMarkets'>): string[] {
-  if (matchStatus !== 'verified' || !matchedMarkets) return [];
-  const ids = matchedMarkets.flatMap(({ venueMarketOutcomeIds }) => venueMarketOutcomeIds);
-  return [...new Set(ids.filter(Boolean))];
+  if (matchStatus !== 'verified' || !Array.isArray(matchedMarkets)) return [];
+  const ids = matchedMarkets.flatMap((market) => market?.venueMarketOutcomeIds);
+  return [...new Set(ids.filter((id) => typeof id === 'string' && id !== ''))];
 }
 
 /** How many shares are held of these outcomes; null when that can't be told. */

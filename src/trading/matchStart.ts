@@ -34,7 +34,7 @@ export async function readMatchStart(
   const { kind, sports } = await readers.getMarket(marketId);
   if (kind !== 'game' || !sports?.gameKey) return null;
   const { startTimeMs } = await readers.getMatchBoard(sports.gameKey, undefined, marketId);
-  return startTimeMs ?? null;
+  return typeof startTimeMs === 'number' && Number.isFinite(startTimeMs) ? startTimeMs : null;
 }
 
 const held = new Map<string, Promise<number | null>>();

@@ -124,7 +124,7 @@ test.each([
 test('fewer held shares than thought begin the sizing anew', async () => {
   const { store, asked, settle } = open({}, { price: 0.5 });
   await settle();
-  store.restart(40);
+  store.restart({ held: 40 });
   await settle();
   expect(asked.slice(2)).toEqual(['40', '40']);
 });

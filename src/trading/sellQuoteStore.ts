@@ -185,7 +185,8 @@ export function createSellQuote(first: SellWish, { fetchQuote, now }: Setup) {
       if (!isSame) advance(sizeSale(sizing, wish, now()), wish.mode !== 'dollars');
       else publish();
     },
-    restart: (held?: number | string) => advance(restartSale(sizing, wish, held, now()), true),
+    restart: ({ held }: { held?: number | string } = {}) =>
+      advance(restartSale(sizing, wish, held, now()), true),
     /** Asks again for the same, as the price may have moved. */
     renew: () => controller?.refresh(),
     pause(paused: boolean): void {

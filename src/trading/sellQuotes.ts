@@ -24,8 +24,8 @@ function positiveRatio(value: unknown): Ratio | null {
 }
 
 export function dollarAmountAtomic(text: string): string | null {
-  const amount = text.length <= MAX_DOLLAR_TEXT ? quoteAmount(text) : null;
-  return amount && tradeAmountAtomic(amount);
+  const amount = quoteAmount(text);
+  return amount && text.length <= MAX_DOLLAR_TEXT ? tradeAmountAtomic(amount) : null;
 }
 
 const isLive = ({ expiresAtMs }: AggQuote, now: number) =>
@@ -97,10 +97,11 @@ export function sellQuoteFits(
 /** How many shares to sell for a sum of dollars, at the quote's average price. */
 export function dollarSellShares(
   dollars: string,
-  quote: AggQuote,
+  quote: AggQuote | null,
   venue: string,
   now = serverNow(),
 ): string | null {
+  if (!quote) return null;
   const target = dollarAmountAtomic(dollars);
   const subtotal = positiveRatio(quote.quote?.subtotalUsd);
   const estimate = shareAtomic(quote.quote?.estimatedShares);
@@ -114,7 +115,8 @@ export function dollarSellShares(
 }
 
 /** Whether the quoted sale comes as close below the sum as the venue's steps allow. */
-export function dollarTargetMatches(dollars: string, quote: AggQuote): boolean {
+export function dollarTargetMatches(dollars: string, quote: AggQuote | null): boolean {
+  if (!quote) return false;
   const target = dollarAmountAtomic(dollars);
   const subtotal = positiveRatio(quote.quote?.subtotalUsd);
   const estimate = shareAtomic(quote.quote?.estimatedShares);
@@ -144,7 +146,7 @@ export function sellQuoteEstimate(totals: QuoteTotals | null): {
   venueFeesUsd: number | null;
   proceedsUsd: number | null;
 } {
-  const venueFeesUsd = totals && venueFeesOf(totals);
+  const venueFeesUsd = totals ? venueFeesOf(totals) : null;
   if (!totals || venueFeesUsd === null || !isAmount(totals.subtotalUsd))
     return { venueFeesUsd, proceedsUsd: null };
   const proceeds = totals.subtotalUsd - venueFeesUsd;

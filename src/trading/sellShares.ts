@@ -54,9 +54,10 @@ export function sellDustShares(held: unknown, venue: string): string | null {
 /** How many shares the market can take, learned from quotes that fill less than was asked. */
 export function pricedShareCap(
   cap: string | null,
-  { amountAtomic, quote }: Pick<AggQuote, 'amountAtomic' | 'quote'>,
+  preview: Pick<AggQuote, 'amountAtomic' | 'quote'> | null,
 ): string | null {
-  const estimate = shareAtomic(quote?.estimatedShares);
+  const amountAtomic = preview?.amountAtomic ?? '';
+  const estimate = shareAtomic(preview?.quote?.estimatedShares);
   if (estimate === null || !/^\d+$/.test(amountAtomic)) return cap;
   if (estimate < BigInt(amountAtomic)) return plainShares(estimate);
   const known = shareAtomic(cap);
@@ -66,11 +67,11 @@ export function pricedShareCap(
 export function maxSellRemainder(
   held: unknown,
   venue: string,
-  cap: string | null,
+  cap?: string | null,
 ): { sold: string; remainder: string; short: boolean } | null {
   const atomic = shareAtomic(held);
   const capAtomic = shareAtomic(cap);
-  if (atomic === null || (cap !== null && capAtomic === null)) return null;
+  if (atomic === null || (cap != null && capAtomic === null)) return null;
   const executable = shareAtomic(executableSellShares(held, venue)) ?? 0n;
   const sold = capAtomic === null ? executable : smaller(executable, floorToStep(capAtomic, venue));
   const remainder = atomic - sold;

@@ -1,5 +1,6 @@
 import type { AggQuote, TradeSelection } from '../money/quote';
 import { sellPositionAmount } from '../money/tradeAmounts';
+import { serverNow } from '../server/serverClock';
 import { quoteReason } from './quoteReason';
 import {
   dollarAmountAtomic,
@@ -177,18 +178,19 @@ const agrees = (a: AggQuote, b: AggQuote): boolean =>
 /** Whether an accepted sale may stand at the newer price, or else the newer one in its place. */
 export function keptThrough(
   kept: QuotedSale | null,
-  newer: QuotedSale,
+  preview: AggQuote,
+  input: TradeSelection,
   amountUsd: string,
-  now: number,
+  now = serverNow(),
 ): QuotedSale | null {
   const held = kept?.preview.quote;
-  const { quote } = newer.preview;
+  const { quote } = preview;
   if (!held || !quote || !(quote.estimatedShares > 0)) return null;
   const worth = (held.estimatedShares * quote.subtotalUsd) / quote.estimatedShares;
   if (held.subtotalUsd - worth <= CENT_AND_NOISE) return kept;
   const target = dollarAmountAtomic(amountUsd);
   const isWithin = target !== null && Math.round(quote.subtotalUsd * 1e6) <= Number(target);
-  return isWithin && sellQuoteFits(newer.preview, newer.input, now) ? newer : null;
+  return isWithin && sellQuoteFits(preview, input, now) ? { input, preview } : null;
 }
 
 /** Takes in a new quote: it may be what was wished for, or tell how many shares that takes. */
@@ -223,17 +225,18 @@ export function takeQuote(
   const { mode, amountUsd } = wish;
   if (mode !== 'dollars' || dollarTargetMatches(amountUsd, preview))
     return { ...known, accepted: preview, kept: null };
-  return resize(known, wish, { input, preview }, now);
+  return resize(known, wish, preview, now);
 }
 
 /** The price moved away from the sum of dollars that was wished for. */
-function resize(sizing: SellSizing, wish: SellWish, newer: QuotedSale, now: number): SellSizing {
+function resize(sizing: SellSizing, wish: SellWish, newer: AggQuote, now: number): SellSizing {
   const { accepted, requested } = sizing;
+  const input = sellInput(wish, requested);
   const isFirstMiss = accepted !== null && !sizing.kept && isFresh(accepted, now);
-  const held = isFirstMiss ? { input: newer.input, preview: accepted } : sizing.kept;
+  const held = isFirstMiss ? { input, preview: accepted } : sizing.kept;
   const resizings = isFirstMiss ? 0 : sizing.resizings;
-  const kept = held && keptThrough(held, newer, wish.amountUsd, now);
-  const shares = sharesFor(wish, newer.preview, null, now);
+  const kept = held && keptThrough(held, newer, input, wish.amountUsd, now);
+  const shares = sharesFor(wish, newer, null, now);
   if (resizings >= MAX_RESIZINGS || !shares || isSameAmount(shares, requested))
     return failed(sizing, VALUE_MOVED);
   return ask({ ...sizing, kept, accepted: null, resizings: resizings + 1 }, shares);

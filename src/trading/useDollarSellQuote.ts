@@ -14,7 +14,7 @@ export function useDollarSellQuote(
   amountUsd: string,
   mode: SellMode,
   paused = false,
-): DollarSellQuote & { refresh: (held?: number | string) => void } {
+): DollarSellQuote & { refresh: (known?: { held?: number | string }) => void } {
   const wish = { selection, heldShares, amountUsd, mode };
   const latest = useLatest(wish);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the scope tells when the holding is another one

@@ -107,7 +107,8 @@ export function useSellOffer() {
     outcomeIds: isWholeHolding ? legIds : ownIds,
     insufficient,
     requestedShares: sale.requestedShares,
-    onHeld: (shares) => sale.refresh(isWholeHolding ? sellableTogether(legs, shares) : shares),
+    onHeld: (shares) =>
+      sale.refresh({ held: isWholeHolding ? sellableTogether(legs, shares) : shares }),
   });
 
   const seen: AggQuote | null = quoteState.preview;
