@@ -9,6 +9,7 @@ import type { FactoidRow } from '../FactoidList';
 import { TradeVenueReview } from '../review/TradeVenueReview';
 import { SheetFooter, SwipeFooter } from '../SheetFooter';
 import { SwipeConfirm } from '../SwipeConfirm';
+import { SWIPE_LABELS } from '../swipeLabels';
 import { TradeSheet } from '../TradeSheet';
 import { TradeSubmittingSheet } from '../TradeSubmittingSheet';
 import { BuyForm } from './BuyForm';
@@ -91,7 +92,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       disabled={!texts.canSwipe || review.loading || !offer.clearOfExpiry}
       locked={offer.busy}
       awaitFresh={awaitFresh}
-      pendingLabel={texts.checkingFunds ? 'Checking funds…' : null}
+      pendingLabel={texts.checkingFunds ? SWIPE_LABELS.checkingFunds : null}
       summaryRows={costs(preview?.quote ?? null)}
       estimateRows={(estimate) => costs(estimate, '~')}
       note={

@@ -38,7 +38,7 @@ export type BuyBalance = ReturnType<typeof buyBalance>;
 export function balanceStatus(money: Money & { loading: boolean }): string | null {
   const { balance, readCash, lastKnown, loading } = money;
   if (!loading) return lastKnown?.label ?? readCash?.label ?? null;
-  if (balance !== null) return 'Updating balance…';
+  if (balance != null) return 'Updating balance…';
   if (readCash) return readCash.label ? `${readCash.label} · Updating…` : 'Updating balance…';
   return lastKnown ? `${lastKnown.label} · Updating balance…` : 'Loading trading balance…';
 }

@@ -14,6 +14,7 @@ import {
 } from '../../trading/refusalReason';
 import type { AggTradingState } from '../../trading/useAggTrading';
 import type { LockTone } from '../SwipeConfirm';
+import { isBlockedStep, SWIPE_LABELS, type SwipeStep } from '../swipeLabels';
 import type { BuyBalance } from './buyBalance';
 
 type Facts = {
@@ -66,23 +67,21 @@ function blockTextOf(facts: Facts, refusalText: string | null): string | null {
   return preview?.quote && preview.executable ? null : quoteNoteOf(preview);
 }
 
-function swipeLabelOf(facts: Facts, refusalText: string | null, checkingFunds: boolean): string {
+function stepOf(facts: Facts, refusalText: string | null, checkingFunds: boolean): SwipeStep {
   const { trading, quote, preview, onlyVenue, now } = facts;
-  if (trading.submitting) return 'Checking trade…';
-  if (trading.pending) return 'Check previous trade';
-  if (facts.roundClosed) return 'Round closing';
-  if (refusalText === ROUND_UNAVAILABLE) return 'Round unavailable';
+  if (trading.submitting) return 'sending';
+  if (trading.pending) return 'saved';
+  if (facts.roundClosed) return 'roundClosing';
+  if (refusalText === ROUND_UNAVAILABLE) return 'roundUnavailable';
   if (preview?.quote) {
-    if (facts.canSubmit) return onlyVenue ? 'Review trade' : 'Review venues';
-    if (checkingFunds) return 'Checking funds…';
-    return executionReady(trading.account, now) ? 'Quote unavailable' : 'Verify trading funds';
+    if (facts.canSubmit) return onlyVenue ? 'reviewTrade' : 'reviewVenues';
+    if (checkingFunds) return 'checkingFunds';
+    return executionReady(trading.account, now) ? 'noQuote' : 'noFunds';
   }
-  if (isQuoteBusy(quote)) return 'Updating quote…';
-  if (quote.status === 'idle') return 'Enter amount';
-  return quote.status === 'invalid' ? 'Check amount' : 'Quote unavailable';
+  if (isQuoteBusy(quote)) return 'quoting';
+  if (quote.status === 'idle') return 'noAmount';
+  return quote.status === 'invalid' ? 'wrongAmount' : 'noQuote';
 }
-
-const BLOCKED_LABELS = ['Quote unavailable', 'Verify trading funds', 'Check amount'];
 
 /** Everything that the buy sheet says about why it can or can't go on. */
 export function buyTexts(facts: Facts) {
@@ -96,7 +95,8 @@ export function buyTexts(facts: Facts) {
   const error = accountError ?? roundText;
   const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
 
-  const label = swipeLabelOf(facts, refusalText, checkingFunds);
+  const step = stepOf(facts, refusalText, checkingFunds);
+  const label = SWIPE_LABELS[step];
   const lockedLabel =
     submitting || pending
       ? label
@@ -113,8 +113,10 @@ export function buyTexts(facts: Facts) {
     !pending &&
     quote.status === 'error' &&
     quote.retryable &&
-    [label, lockedLabel].every((text) => text === 'Quote unavailable');
-  const isBlocked = (pending ? accountError : error) !== null || BLOCKED_LABELS.includes(label);
+    step === 'noQuote' &&
+    // The lock knows of nothing else that stands in the way.
+    lockedLabel === label;
+  const isBlocked = (pending ? accountError : error) !== null || isBlockedStep(step);
   const tone: LockTone = !submitting && isBlocked ? 'blocked' : 'waiting';
   const isWhole = preview?.executable && preview.amountAtomic === tradeAmountAtomic(amount);
   return {
@@ -124,12 +126,12 @@ export function buyTexts(facts: Facts) {
     canSwipe,
     swipe: {
       label,
-      lockedLabel: offersRetry ? 'Quote unavailable · Retry' : lockedLabel,
+      lockedLabel: offersRetry ? SWIPE_LABELS.retry : lockedLabel,
       tone,
-      busy: tone === 'waiting' && (submitting || isQuoteBusy(quote) || label === 'Checking funds…'),
+      busy: tone === 'waiting' && (submitting || isQuoteBusy(quote) || step === 'checkingFunds'),
       offersRetry,
     },
-    shortFill: isWhole && preview.quote ? shortFillNote(preview.quote, amount) : null,
-    routeNote: preview && !facts.onlyVenue ? routeFallbackNote(preview, venueDisplayName) : null,
+    shortFill: isWhole ? shortFillNote(preview.quote, amount) : null,
+    routeNote: facts.onlyVenue ? null : routeFallbackNote(preview, venueDisplayName),
   };
 }

@@ -2,12 +2,13 @@ import { ACCOUNT_RESTRICTED_MESSAGE, tradingReadinessMessage } from '../../money
 import type { AggQuote } from '../../money/quote';
 import { isQuoteBusy } from '../../money/quoteState';
 import { lockedTradeLabel } from '../../money/tradeAmounts';
-import { MATCH_STARTED_NO_BOOK, TRADING_CLOSED } from '../../trading/matchStart';
+import { MATCH_STARTED_NO_BOOK } from '../../trading/matchStart';
 import { quoteReason } from '../../trading/quoteReason';
 import { minimumRefusalReason } from '../../trading/refusalReason';
 import type { DollarSellQuote } from '../../trading/sellQuoteStore';
 import type { AggTradingState } from '../../trading/useAggTrading';
 import type { LockTone } from '../SwipeConfirm';
+import { isBlockedStep, SWIPE_LABELS, type SwipeStep } from '../swipeLabels';
 
 type Facts = {
   trading: AggTradingState;
@@ -55,8 +56,6 @@ function balanceNoteOf({ loading, balance, readCash, lastKnown }: AggTradingStat
     : 'Loading trading balance…';
 }
 
-const BLOCKED = ['Quote unavailable', 'Verify trading funds'];
-
 /** Everything that the sell sheet says about why it can or can't go on. */
 export function sellTexts(facts: Facts) {
   const { trading, sale, preview, ready, canSubmit, positionError, matchStarted } = facts;
@@ -76,31 +75,33 @@ export function sellTexts(facts: Facts) {
     { text: balanceNoteOf(trading), tone: 'mid' },
   ] as const;
 
-  const label = (() => {
-    if (submitting) return 'Checking trade…';
-    if (pending) return 'Check previous trade';
-    if (preview) return 'Review sale';
-    return quoteBusy ? 'Updating quote…' : 'Enter an amount to sell';
+  const step = ((): SwipeStep => {
+    if (submitting) return 'sending';
+    if (pending) return 'saved';
+    if (preview) return 'reviewSale';
+    return quoteBusy ? 'quoting' : 'noSaleAmount';
   })();
-  const fallback = (() => {
-    if (positionError) return 'Position not verified';
-    if (facts.verifiedIndex === null) return 'Checking position…';
-    if (matchStarted) return TRADING_CLOSED;
-    if (preview && checkingFunds) return 'Checking funds…';
-    if (preview) return ready ? 'Quote unavailable' : 'Verify trading funds';
-    return quoteNote ? 'Quote unavailable' : label;
+  /** Why the sale can't go on, where it can't. */
+  const lock = ((): SwipeStep => {
+    if (submitting || pending) return step;
+    if (positionError) return 'noPosition';
+    if (facts.verifiedIndex === null) return 'checkingPosition';
+    if (matchStarted) return 'closed';
+    if (preview && checkingFunds) return 'checkingFunds';
+    if (preview) return ready ? 'noQuote' : 'noFunds';
+    return quoteNote ? 'noQuote' : step;
   })();
   const lockedLabel =
     submitting || pending
-      ? label
+      ? SWIPE_LABELS[lock]
       : lockedTradeLabel(error, {
           restricted: !facts.mayTrade,
           notReady: !loading && !rechecking && !ready,
-          fallback,
+          fallback: SWIPE_LABELS[lock],
         });
-  const isBlocked = (pending ? accountNote : error) !== null || BLOCKED.includes(lockedLabel);
+  const isBlocked = (pending ? accountNote : error) !== null || isBlockedStep(lock);
   const tone: LockTone = !submitting && isBlocked ? 'blocked' : 'waiting';
-  const isChecking = lockedLabel === 'Checking position…' || lockedLabel === 'Checking funds…';
+  const isChecking = lock === 'checkingPosition' || lock === 'checkingFunds';
   return {
     error,
     note: notes.find(({ text }) => text) ?? null,
@@ -109,7 +110,7 @@ export function sellTexts(facts: Facts) {
     checkingFunds,
     canSwipe: canSubmit && (preview !== null || pending !== null),
     swipe: {
-      label,
+      label: SWIPE_LABELS[step],
       lockedLabel,
       tone,
       busy: tone === 'waiting' && (submitting || quoteBusy || isChecking),
