@@ -116,6 +116,25 @@ test('a sale whose answer was lost is found again, once', async ({
   expect(new Set(keys).size).toBe(1);
 });
 
+test('a sale that is refused says why above the button, on a small phone too', async ({
+  page,
+  sandbox,
+  openSellSheet,
+}) => {
+  await page.setViewportSize({ width: 360, height: 800 });
+  await openSellSheet(['polymarket']);
+  await swipe(page, 'Review sale');
+  await expect(confirm(page)).toHaveText('Confirm');
+  await sandbox.failNext({ ...ORDERS, status: 409, code: 'AGG_INSUFFICIENT_POSITION' });
+  await confirm(page).click();
+  const reason = page.getByText(/^The available shares have changed\./);
+  const button = page.getByRole('button', { name: 'Check previous trade' });
+  await expect(async () => {
+    const [told, covers] = await Promise.all([reason.boundingBox(), button.boundingBox()]);
+    expect(told && told.y + told.height).toBeLessThan(covers?.y ?? 0);
+  }).toPass();
+});
+
 test('a link can’t give a holding another name, nor sell what the phone can’t save', async ({
   page,
   place,

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { useSpokenAlert } from '../ui/AlertText';
@@ -15,13 +16,14 @@ type Props = {
   icon?: NoteIcon;
   /** What failed is being tried again by itself. */
   retrying?: boolean;
+  ref?: Ref<View>;
 };
 
-export function FieldNote({ label, tone = 'mid', icon = 'clock', retrying }: Props) {
+export function FieldNote({ label, tone = 'mid', icon = 'clock', retrying, ref }: Props) {
   useSpokenAlert(tone === 'error' && label, retrying);
   if (!label) return null;
   return (
-    <View style={styles.row}>
+    <View ref={ref} collapsable={false} style={styles.row}>
       <View style={styles.icon}>
         <Mark icon={icon} />
       </View>

@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useRef } from 'react';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import {
   Keyboard,
   type NativeScrollEvent,
@@ -27,6 +27,9 @@ export function useClearOfFooter(part: RefObject<View | null> | undefined, foote
       });
     });
   }, [part, footer]);
+
+  // Another part may take the place of the last one without a change in height.
+  useEffect(clear, [clear]);
 
   const onScroll = useCallback(({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     place.current.offset = nativeEvent.contentOffset.y;

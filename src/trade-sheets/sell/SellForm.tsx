@@ -36,10 +36,11 @@ export const ownedAt = (venue: string): string =>
 
 const openPortfolio = () => openTab('/insights');
 
-type Props = { offer: SellOffer; autoFocus: boolean; amount: RefObject<View | null> };
+type Part = RefObject<View | null>;
+type Props = { offer: SellOffer; autoFocus: boolean; amount: Part; note: Part };
 
 /** What the sell sheet shows until the sale is reviewed. */
-export function SellForm({ offer, autoFocus, amount }: Props) {
+export function SellForm({ offer, autoFocus, amount, note }: Props) {
   const { target, names, trading, texts } = offer;
   const isLost = !target.heldOutcomeId || target.startVenue === 'all';
   const isBarred = trading.accountRestricted === true && !target.exit;
@@ -58,6 +59,7 @@ export function SellForm({ offer, autoFocus, amount }: Props) {
       <View style={styles.fields}>
         <SellAmount offer={offer} autoFocus={autoFocus} amount={amount} />
         <FieldNote
+          ref={trading.pending ? null : note}
           label={texts.note?.text ?? null}
           tone={texts.note?.tone}
           icon={texts.note?.tone === 'error' ? 'blocked' : 'clock'}
@@ -66,7 +68,10 @@ export function SellForm({ offer, autoFocus, amount }: Props) {
         {offer.shortfall ? <FieldNote label={maxShortfallNote(offer.shortfall)} /> : null}
         {leadsAway ? <TextButton label="Open Portfolio" onPress={openPortfolio} /> : null}
         {trading.pending ? (
-          <FieldNote label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote." />
+          <FieldNote
+            ref={note}
+            label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote."
+          />
         ) : null}
       </View>
       <Estimate offer={offer} />
@@ -123,7 +128,7 @@ function SellVenues({ offer }: { offer: SellOffer }) {
   );
 }
 
-function SellAmount({ offer, autoFocus, amount }: Props) {
+function SellAmount({ offer, autoFocus, amount }: Omit<Props, 'note'>) {
   const { sale, trading, texts } = offer;
   const options = Object.keys(MODES);
   const mayPick = sale.canPreset && !trading.submitting;

@@ -7,6 +7,7 @@ import { TradeVenueReview } from '../review/TradeVenueReview';
 import { SwipeFooter } from '../SheetFooter';
 import { SwipeConfirm } from '../SwipeConfirm';
 import { saleFigures } from '../saleFigures';
+import { SWIPE_LABELS } from '../swipeLabels';
 import { TradeSheet } from '../TradeSheet';
 import { TradeSubmittingSheet } from '../TradeSubmittingSheet';
 import { maxShortfallNote, ownedAt, SellForm } from './SellForm';
@@ -20,6 +21,7 @@ export function SellSheet() {
   // Only the first sheet of a visit slides in and asks to be typed in.
   const replaced = useRef(false);
   const amount = useRef<View>(null);
+  const note = useRef<View>(null);
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
@@ -28,11 +30,12 @@ export function SellSheet() {
   if (review.ticket)
     return <Review offer={offer} review={review} awaitFresh={!review.ticket.attempted} />;
   const { canSwipe, swipe } = offer.texts;
+  const hasNews = offer.trading.pending !== null || offer.texts.note?.tone === 'error';
   return (
     <TradeSheet
       animateEntrance={!replaced.current}
       onClose={goBack}
-      inSight={amount}
+      inSight={hasNews ? note : amount}
       footer={
         <SwipeFooter>
           <SwipeConfirm
@@ -46,7 +49,7 @@ export function SellSheet() {
         </SwipeFooter>
       }
     >
-      <SellForm offer={offer} autoFocus={!replaced.current} amount={amount} />
+      <SellForm offer={offer} autoFocus={!replaced.current} amount={amount} note={note} />
     </TradeSheet>
   );
 }
@@ -103,7 +106,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       disabled={!texts.canSwipe || review.loading || !offer.clearOfExpiry}
       locked={trading.submitting || trading.pending !== null}
       awaitFresh={awaitFresh}
-      pendingLabel={texts.checkingFunds ? 'Checking funds…' : null}
+      pendingLabel={texts.checkingFunds ? SWIPE_LABELS.checkingFunds : null}
       summaryRows={[
         { label: 'Estimated sale value', value, tone: 'up' },
         { label: 'Estimated venue fees', value: fees },
