@@ -57,7 +57,7 @@ export function validOutcomeIds(ids: unknown): ids is string[] {
   );
 }
 
-export function sameOutcomes(a: readonly string[], b: readonly string[]): boolean {
+export function sameOutcomes(a: readonly unknown[], b: readonly unknown[]): boolean {
   const ids = new Set(a);
   return ids.size === new Set(b).size && b.every((id) => ids.has(id));
 }
@@ -88,7 +88,7 @@ export function redemptionMatches(row: unknown, claim: PendingRedemption): row i
   );
 }
 
-function requestedIds(request: unknown): unknown[] {
+export function requestedIds(request: unknown): unknown[] {
   const { requestedOutcomeIds, legs } = isRecord(request) ? request : {};
   if (Array.isArray(requestedOutcomeIds)) return requestedOutcomeIds;
   return Array.isArray(legs)

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { activityDate } from '../markets/marketText';
@@ -8,6 +8,7 @@ import { AlertText } from '../ui/AlertText';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { PillButton } from '../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
 import { useReading } from '../ui/useReading';
 import { withHaptic } from '../ui/withHaptic';
 import { type PayoutActivity, payoutActivity, payoutStatus, payoutSummary } from './payoutActivity';
@@ -20,16 +21,23 @@ const FAILED: PayoutActivity = {
 
 export function useAggPayoutActivity(showHistory: boolean) {
   const { value = NOTHING, error, busy, again } = useReading(payoutActivity, { showHistory });
-  return { ...(error === undefined ? value : FAILED), loading: busy, refresh: again };
+  const isFocused = useIsFocused();
+  const shown = { ...(error === undefined ? value : FAILED), loading: busy, refresh: again };
+  const latest = useLatest(shown);
+  /** Whether nothing newer is on the screen by now. */
+  const isCurrent = () => isFocused && latest.current === shown;
+  return { ...shown, isCurrent };
 }
-
-const openClaim = (redemptionId?: string) =>
-  router.push({ pathname: '/trade/redeem', params: redemptionId ? { redemptionId } : {} });
 
 /** The payouts that were asked for, and a way to look after each. */
 export function AggPayoutActivity({ showHistory }: { showHistory: boolean }) {
-  const { pending, redemptions, loading, error, refresh } = useAggPayoutActivity(showHistory);
+  const { pending, redemptions, loading, error, refresh, isCurrent } =
+    useAggPayoutActivity(showHistory);
   const [open, setOpen] = useState(false);
+  function openClaim(redemptionId?: string): void {
+    if (!isCurrent()) return;
+    router.push({ pathname: '/trade/redeem', params: redemptionId ? { redemptionId } : {} });
+  }
   const isOpenClaim = (row: AggRedemption) => redemptionOutcome(row) === 'pending';
   const recent = redemptions.filter(isOpenClaim);
   const past = redemptions.filter((row) => !isOpenClaim(row));
@@ -63,7 +71,7 @@ export function AggPayoutActivity({ showHistory }: { showHistory: boolean }) {
       {redemptions.length > 0 ? (
         <View>
           {recent.map((row, place) => (
-            <Payout key={row.id} row={row} ruled={place > 0} />
+            <Payout key={row.id} row={row} ruled={place > 0} onPress={openClaim} />
           ))}
           {past.length > 0 ? (
             <InteractionPressable
@@ -79,14 +87,18 @@ export function AggPayoutActivity({ showHistory }: { showHistory: boolean }) {
               <Text style={styles.link}>{open ? 'Hide' : 'Show'}</Text>
             </InteractionPressable>
           ) : null}
-          {open ? past.map((row) => <Payout key={row.id} row={row} ruled />) : null}
+          {open
+            ? past.map((row) => <Payout key={row.id} row={row} ruled onPress={openClaim} />)
+            : null}
         </View>
       ) : null}
     </View>
   );
 }
 
-function Payout({ row, ruled }: { row: AggRedemption; ruled: boolean }) {
+type PayoutProps = { row: AggRedemption; ruled: boolean; onPress: (id: string) => void };
+
+function Payout({ row, ruled, onPress }: PayoutProps) {
   const outcome = redemptionOutcome(row);
   const isPaid = outcome === 'confirmed' || outcome === 'partial';
   const details = [
@@ -96,7 +108,7 @@ function Payout({ row, ruled }: { row: AggRedemption; ruled: boolean }) {
   return (
     <InteractionPressable
       accessibilityRole="button"
-      onPress={withHaptic(() => openClaim(row.id))}
+      onPress={withHaptic(() => onPress(row.id))}
       style={[styles.row, ruled && styles.rule]}
     >
       <Text style={styles.status}>{payoutStatus(outcome)}</Text>

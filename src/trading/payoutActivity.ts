@@ -1,5 +1,5 @@
 import { isOpaqueId } from '../lib/opaqueId';
-import { isRecord } from '../lib/record';
+import { isRecord, own } from '../lib/record';
 import { isOperationState } from '../money/operationState';
 import {
   type AggRedemption,
@@ -76,7 +76,8 @@ const LABELS: Record<RedemptionOutcome, string> = {
   pending: 'Confirmation pending',
 };
 
-export const payoutStatus = (outcome: RedemptionOutcome): string => LABELS[outcome];
+export const payoutStatus = (outcome: RedemptionOutcome): string =>
+  own(LABELS, outcome) ?? LABELS.pending;
 
 const ENDED = ['confirmed', 'partial', 'not_sent', 'failed'] as const;
 

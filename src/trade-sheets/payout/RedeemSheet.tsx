@@ -12,6 +12,7 @@ import { FieldNote } from '../FieldNote';
 import { SheetFooter, SwipeFooter } from '../SheetFooter';
 import { SheetHeading } from '../SheetHeading';
 import { SwipeConfirm } from '../SwipeConfirm';
+import { SWIPE_LABELS } from '../swipeLabels';
 import { TextButton } from '../TextButton';
 import { TradeMarketCard } from '../TradeMarketCard';
 import { TradeSheet } from '../TradeSheet';
@@ -27,9 +28,9 @@ export function RedeemSheet() {
   const { outcomeIds, redemptionId } = useRouteTexts<'outcomeIds' | 'redemptionId'>();
   const claim = useAggRedemption(outcomeIds, redemptionId);
   const trading = useAggTrading();
-  const { data, loading, working, error, refusal } = claim;
+  const { data, loading, working, error, refusal, outcome } = claim;
   const view = claimView(claim);
-  const { outcome, following, retryIds, note } = view;
+  const { following, retryIds, note } = view;
   const busy = loading || working;
   useSpokenAlert(note?.tone === 'error' && note.text);
   const arm = useOutcomeFeedback({ busy, error, outcome });
@@ -147,8 +148,8 @@ function lockOf({ busy, error, loaded, ready, checking }: Lock) {
   if (!loaded) return lock('Claim unavailable', 'waiting');
   if (ready) return lock('Nothing to claim', 'waiting');
   return checking
-    ? lock('Checking funds…', 'waiting', true)
-    : lock('Verify trading funds', 'blocked');
+    ? lock(SWIPE_LABELS.checkingFunds, 'waiting', true)
+    : lock(SWIPE_LABELS.noFunds, 'blocked');
 }
 
 const Legs = ({ record }: { record: AggRedemption }) =>

@@ -55,6 +55,7 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
           positions,
         }) as unknown as InsightsSnapshot,
     ),
+    getAggRedemptions: jest.fn(async () => ({ redemptions: [] as unknown[] })),
     readPendingRedemption: jest.fn(async () => pending),
     readRedemption: jest.fn(async () => record('terminal')),
     resolvePendingRedemption: jest.fn(async () => record('terminal')),
@@ -143,6 +144,16 @@ test('a claim that was paid behind another screen is told as paid', async () => 
   claim.focus();
   await settle();
   expect(claimView(claim.get()).title).toBe('Payout confirmed');
+});
+
+test('a payout that was claimed on another phone is told as paid', async () => {
+  const { claim, setup } = await openClaim({ positions: [won({ payoutEligible: false })] });
+  expect(claim.get().error).toMatch(/^Your payout could not be verified/);
+  const other = { ...record('terminal'), request: { requestedOutcomeIds: ['b'] }, id: 'other' };
+  setup.getAggRedemptions.mockResolvedValue({ redemptions: [other, record('terminal')] });
+  await claim.refresh();
+  expect(claimView(claim.get()).title).toBe('Payout confirmed');
+  expect(claim.get().data?.record?.id).toBe('claim');
 });
 
 test('a swipe sends once, and only what it was shown for', async () => {

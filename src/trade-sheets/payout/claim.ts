@@ -6,13 +6,17 @@ import {
   type PendingRedemption,
   REDEMPTION_OTHER_CLAIM_MESSAGE,
   REDEMPTION_PAUSED_MESSAGE,
+  type RedemptionOutcome,
   type RedemptionRefusal,
   redemptionOutcome,
   redemptionRefusalCopy,
   redemptionScope,
+  requestedIds,
+  sameOutcomes,
   validOutcomeIds,
 } from '../../money/redemptions';
 import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import { ownRedemptions } from '../../trading/payoutActivity';
 import { moneyLockCopy, type OpenMoneyReason, type OpenMoneyRow } from '../../wallet/openMoney';
 import type { Live } from '../../wallet/owner';
 
@@ -42,6 +46,7 @@ type Setup = {
   randomUuid: () => string;
   getMe: () => Promise<{ userId: string }>;
   getAggInsights: (timeframe: 'lifetime') => Promise<InsightsSnapshot>;
+  getAggRedemptions: () => Promise<unknown>;
   readPendingRedemption: (userId: string) => Promise<PendingRedemption | null>;
   readRedemption: (userId: string, id: string, live?: Live) => Promise<AggRedemption>;
   resolvePendingRedemption: (userId: string, live?: Live) => Promise<AggRedemption>;
@@ -76,7 +81,10 @@ const holds = ({ venues }: AggPosition, id: string): boolean =>
   venues.every(isRecord) &&
   venues.some((leg) => leg.venueMarketOutcomeId === id && leg.size > 0);
 
-/** The positions behind a claim, if exactly one of them pays for each outcome. */
+export const claimOutcome = (data: RedemptionData | null): RedemptionOutcome | null =>
+  data?.record ? redemptionOutcome(data.record) : null;
+
+/** The positions behind a claim; none unless exactly one of them pays for each outcome. */
 function claimablePositions(
   snapshot: InsightsSnapshot,
   userId: string,
@@ -86,7 +94,7 @@ function claimablePositions(
   const isWhole = snapshot.userId === userId && coverage.positions.complete === true;
   const paid = (id: string) =>
     positions.filter((position) => position.payoutEligible === true && holds(position, id));
-  if (!isWhole || !ids.every((id) => paid(id).length === 1)) throw new Error(UNVERIFIED);
+  if (!isWhole || !ids.every((id) => paid(id).length === 1)) return [];
   return positions.filter((position) => ids.some((id) => holds(position, id)));
 }
 
@@ -107,6 +115,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   /** The claim this is about: once it has ended, nothing that is saved leads back to it. */
   let followed: string | undefined;
 
+  const isCurrent = () => isFocused && identity !== null;
+
   function begin(): Live {
     revision++;
     const own = revision;
@@ -117,6 +127,18 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const saved = await setup.readPendingRedemption(userId);
     const scope = redemptionScope(saved, ids ?? undefined, redemptionId, record?.idempotencyKey);
     return { saved, scope, own: scope === 'own' ? saved : null };
+  }
+
+  /** What can't be claimed any more may have been claimed on another phone. */
+  async function claimedElsewhere(userId: string, ids: string[]): Promise<AggRedemption> {
+    const rows = ownRedemptions(await setup.getAggRedemptions(), userId) ?? [];
+    const claim = rows.find(
+      (row) =>
+        sameOutcomes(requestedIds(row.request), ids) &&
+        !['not_sent', 'failed'].includes(redemptionOutcome(row)),
+    );
+    if (!claim) throw new Error(UNVERIFIED);
+    return claim;
   }
 
   async function read(): Promise<RedemptionData> {
@@ -130,11 +152,13 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       ({ saved, scope, own } = await savedClaim(userId, ids));
     }
     followed = redemptionId ?? (own ? own.redemptionId : followed);
-    const record = followed ? await setup.readRedemption(userId, followed) : null;
-    const positions =
-      !record && !own && ids
-        ? claimablePositions(await setup.getAggInsights('lifetime'), userId, ids)
-        : [];
+    let record = followed ? await setup.readRedemption(userId, followed) : null;
+    let positions: AggPosition[] = [];
+    if (!record && !own && ids) {
+      positions = claimablePositions(await setup.getAggInsights('lifetime'), userId, ids);
+      if (positions.length === 0) record = await claimedElsewhere(userId, ids);
+      followed = record?.id;
+    }
     const last = await savedClaim(userId, ids, record);
     const otherOpen = last.scope === 'other' && !record && ids !== null;
     return { userId, pending: last.own, record, positions, ids, otherOpen };
@@ -142,7 +166,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
 
   /** `quietly`: what is shown stays until the answer is there. */
   async function refresh(quietly = false): Promise<void> {
-    if (!isFocused || identity === null || busy) return;
+    if (!isCurrent() || busy) return;
     const live = begin();
     const { refusal: told } = state.get();
     const refusal = told?.next === 'retry' ? null : told;
@@ -236,7 +260,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     });
     const stopHearing = setup.subscribeMoneySettled(() => {
       const { data, loading, refusal } = state.get();
-      const isOver = data?.record && redemptionOutcome(data.record) !== 'pending';
+      const isOver = !['pending', null].includes(claimOutcome(data));
       if (loading || refusal || isOver || (paused && isLocked())) return;
       void refresh(true);
     });
@@ -249,5 +273,5 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     };
   }
 
-  return { subscribe: state.subscribe, get: state.get, focus, refresh, act };
+  return { subscribe: state.subscribe, get: state.get, focus, refresh, act, isCurrent };
 }

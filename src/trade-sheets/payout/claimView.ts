@@ -4,7 +4,6 @@ import {
   type AggRedemption,
   type RedemptionOutcome,
   redemptionFailureCopy,
-  redemptionOutcome,
   redemptionRetryIds,
   validOutcomeIds,
 } from '../../money/redemptions';
@@ -12,7 +11,7 @@ import { venueName } from '../../money/venueNames';
 import type { AggPosition } from '../../server/records/insights';
 import { payoutStatus } from '../../trading/payoutActivity';
 import type { FactoidRow } from '../FactoidList';
-import type { ClaimState } from './claim';
+import { type ClaimState, claimOutcome } from './claim';
 
 /** Dollars for each share; null where the settlement doesn't tell it for every venue. */
 export function claimPayoutPerShare(position: AggPosition): number | null {
@@ -20,8 +19,8 @@ export function claimPayoutPerShare(position: AggPosition): number | null {
   const isPrice = currentPrice !== null && currentPrice > 0 && currentPrice <= 1;
   let price = settled === true ? 1 : null;
   if (priceSource === 'settled') price = isPrice ? currentPrice : null;
-  const isSpread = venues.filter(({ size }) => size > 0).length > 1;
-  return price !== null && price < 1 && isSpread ? null : price;
+  if (price === null || price === 1) return price;
+  return venues.filter(({ size }) => size > 0).length > 1 ? null : price;
 }
 
 /** What a position would pay at each venue. */
@@ -107,7 +106,7 @@ function noteOf(record: AggRedemption | null, view: Omit<ClaimView, 'note'>): Cl
 
 export function claimView({ data, refusal }: ClaimState): ClaimView {
   const record = data?.record ?? null;
-  const outcome = record && redemptionOutcome(record);
+  const outcome = claimOutcome(data);
   const following = record !== null || Boolean(data?.pending);
   const isUnpaid = outcome === 'not_sent' || outcome === 'failed';
   const left = record && isUnpaid ? redemptionRetryIds(record) : null;

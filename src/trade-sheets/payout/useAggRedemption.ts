@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { randomUuid } from '../../platform/crypto';
 import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
-import { getAggInsights } from '../../server/endpoints/trading';
+import { getAggInsights, getAggRedemptions } from '../../server/endpoints/trading';
 import { serverNow } from '../../server/serverClock';
 import { useSignedIn } from '../../session/signedIn';
 import {
@@ -20,13 +20,14 @@ import {
   submitRedemption,
 } from '../../wallet/redemptions';
 import { subscribeMoneySettled } from '../../wallet/tradingAccount';
-import { createClaim } from './claim';
+import { claimOutcome, createClaim } from './claim';
 
 const setup = {
   now: serverNow,
   randomUuid,
   getMe: () => getMe(),
   getAggInsights,
+  getAggRedemptions: () => getAggRedemptions(),
   readPendingRedemption,
   readRedemption,
   resolvePendingRedemption,
@@ -54,5 +55,11 @@ export function useAggRedemption(outcomeIds?: string, redemptionId?: string) {
     [claim],
   );
   const state = useSyncExternalStore(claim.subscribe, claim.get, claim.get);
-  return { ...state, refresh: claim.refresh, act: () => claim.act(state.data) };
+  return {
+    ...state,
+    outcome: claimOutcome(state.data),
+    refresh: claim.refresh,
+    act: () => claim.act(state.data),
+    isCurrent: claim.isCurrent,
+  };
 }
