@@ -1,6 +1,7 @@
-import { useEffect, useLayoutEffect, useReducer, useRef } from 'react';
+import { useLayoutEffect, useReducer, useRef } from 'react';
 import { serverNow } from '../server/serverClock';
 import { useLatest } from '../ui/useLatest';
+import { useMounted } from '../ui/useMounted';
 import { askedAnew, openedReview, type ReviewInput, stepReview } from './reviewSteps';
 import { buildTradeVenueReview } from './venueReview';
 import type { VenueReviewRow } from './venueReviewTypes';
@@ -24,7 +25,7 @@ export function useVenueReview(controls: ReviewControls) {
   memory.current = step.memory;
 
   const latest = useLatest(controls);
-  const mounted = useRef(false);
+  const isMounted = useMounted();
   // Taps that come before the review has drawn what the last one did.
   const busy = useRef(false);
   const requested = useRef<string | null>(null);
@@ -32,14 +33,8 @@ export function useVenueReview(controls: ReviewControls) {
     busy.current = false;
     requested.current = null;
   });
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
 
-  const isFree = () => mounted.current && !busy.current && !latest.current.locked;
+  const isFree = () => isMounted() && !busy.current && !latest.current.locked;
 
   function once(act: () => boolean): boolean {
     busy.current = true;
