@@ -52,7 +52,7 @@ export function AmountField({
         <TextInput
           accessibilityLabel={label}
           value={value}
-          onChangeText={(text) => onChange(normalizeDecimalInput(text))}
+          onChangeText={(text) => onChange(normalizeDecimalInput(text.trim()))}
           autoFocus={autoFocus}
           keyboardType="decimal-pad"
           placeholder="0"

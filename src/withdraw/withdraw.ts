@@ -77,7 +77,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   function editAmount(text: string): void {
     if (!core.canEdit()) return;
-    const amountText = normalizeDecimalInput(text);
+    const amountText = normalizeDecimalInput(text.trim());
     const { maxPick } = core.get();
     core.set({ amountText, maxPick: maxPick?.shown === amountText ? maxPick : null });
   }

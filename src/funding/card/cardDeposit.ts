@@ -185,7 +185,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
       if (!state.get().opening) state.set({ ...QUIET, provider });
     },
     editAmount(text: string) {
-      if (!state.get().opening) state.set({ ...QUIET, amount: normalizeDecimalInput(text) });
+      if (!state.get().opening) state.set({ ...QUIET, amount: normalizeDecimalInput(text.trim()) });
     },
   };
 }

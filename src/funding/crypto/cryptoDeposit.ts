@@ -218,7 +218,7 @@ export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
       state.set({ ...NO_CHOICE, currency: symbol });
     },
     editAmount(text: string) {
-      if (!state.get().busy) state.set({ amount: normalizeDecimalInput(text) });
+      if (!state.get().busy) state.set({ amount: normalizeDecimalInput(text.trim()) });
     },
     /** Whether more may be sent to the address at hand, for which a new wait then begins. */
     leaveWait(hasArrived: boolean): boolean {
