@@ -6,11 +6,11 @@ import {
   executionReady,
   fresh,
   heldDisplayCash,
+  isStaleCash,
   type ManagedFunds,
   managedBalanceView,
   managedCashView,
   managedDisplayCash,
-  readAggAccount,
   spendableAvailableUsd,
   spendableBalance,
   staleOnlyManagedCash,
@@ -68,8 +68,7 @@ test.each([
   ['nine issues', { issues: Array(9).fill('stale_cash') }, false],
   ['another basis', { basis: 'agg_managed_v2' }, false],
 ])('managed cash: %s', (_case, change, valid) => {
-  const { managedFunds } = readAggAccount(managed(change));
-  expect(managedCashView(managedFunds, NOW) !== null).toBe(valid);
+  expect(managedCashView(funds(change), NOW) !== null).toBe(valid);
 });
 
 test('who may trade, and until when', () => {
@@ -82,6 +81,22 @@ test('who may trade, and until when', () => {
   expect(accountEvidenceExpiresAt(managed({ cashAsOf: ago(10_000) }))).toBe(NOW + 50_000);
   expect(accountEvidenceExpiresAt(older(ago(0)))).toBe(NOW + 120_000);
   expect(accountEvidenceExpiresAt(null)).toBeNull();
+});
+
+test.each<[string, AggAccount]>([
+  ['nothing else', {}],
+  ['funds that are no record', { ready: true, funds: 'all' }],
+  ['funds of odd figures', { ready: true, funds: { verified: 1, verifiedAt: 5, totalUsd: '7' } }],
+  ['managed funds that are no record', { executionReady: true, managedFunds: [20] }],
+  ['managed funds without a time', { executionReady: true, managedFunds: { totalUsd: 20 } }],
+  ['a reason that is no text', { ready: true, reason: { code: 'HALTED' } }],
+])('an account that tells %s lends no money', (_case, odd) => {
+  const account = { source: 'agg', authority: 'agg', ...odd };
+  expect(executionReady(account, NOW)).toBe(false);
+  expect([spendableBalance, displayCash].map((cash) => cash(account, NOW))).toEqual([null, null]);
+  expect([buyableBalance(account), accountEvidenceExpiresAt(account)]).toEqual([null, null]);
+  expect(isStaleCash(account)).toBe(false);
+  expect(tradingReadinessMessage(account)).toMatch(/could not be verified/);
 });
 
 test('cash counts only while fresh, and is shown for longer', () => {

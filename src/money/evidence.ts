@@ -1,16 +1,5 @@
-import {
-  every,
-  flag,
-  number,
-  oneOf,
-  orElse,
-  type Read,
-  type Reader,
-  record,
-  shown,
-  text,
-} from '../lib/reader';
-import { isRecord } from '../lib/record';
+import { asSent, type Read, record } from '../lib/reader';
+import { fieldsOf, isRecord } from '../lib/record';
 
 export { OPERATION_PENDING_MESSAGE } from './texts';
 
@@ -38,44 +27,29 @@ export const MANAGED_CASH_ISSUES = [
 ] as const;
 export type ManagedCashIssue = (typeof MANAGED_CASH_ISSUES)[number];
 
-/** Null says that something isn't known; a missing field says nothing. */
-const orNull =
-  <T>(read: Reader<T>): Reader<T | null> =>
-  (value) =>
-    value === null ? null : read(value);
+export type ManagedFunds = {
+  basis: 'agg_managed_v1';
+  observedAt: string;
+  cashAsOf: string | null;
+  totalUsd: number | null;
+  availableUsd: number | null;
+  /** No part of what makes funds valid: `isUsd` has to judge it. */
+  buyableUsd?: unknown;
+  unclassifiedGroups: number;
+  issues: ManagedCashIssue[];
+};
 
-const readManagedFunds = record({
-  basis: oneOf('agg_managed_v1'),
-  observedAt: text,
-  cashAsOf: orNull(text),
-  totalUsd: orNull(number),
-  availableUsd: orNull(number),
-  buyableUsd: shown(number),
-  unclassifiedGroups: number,
-  issues: every(oneOf(...MANAGED_CASH_ISSUES)),
-});
-export type ManagedFunds = Read<typeof readManagedFunds>;
-
-/** The rules below judge how recent and how whole its figures are. */
+/** As the server sends it: the rules below judge each field where they use it. */
 export const readAggAccount = record({
-  source: orElse(text, ''),
-  authority: orElse(text, ''),
-  ready: orElse(flag, false),
-  reason: orElse(text, null),
-  funds: orElse(
-    record({
-      verified: flag,
-      verifiedAt: orElse(text, null),
-      totalUsd: orElse(number, null),
-      availableUsd: orElse(number, null),
-    }),
-    undefined,
-  ),
-  legacyFunds: orElse(record({ positionedUsd: number }), undefined),
-  // Wrong funds are none to count on; only an account of the older kind has no such field.
-  managedFunds: (value) =>
-    value === undefined ? undefined : orElse(readManagedFunds, null)(value),
-  executionReady: orElse(flag, undefined),
+  source: asSent,
+  authority: asSent,
+  ready: asSent,
+  reason: asSent,
+  funds: asSent,
+  legacyFunds: asSent,
+  /** Only an account of the older kind has no such field. */
+  managedFunds: asSent,
+  executionReady: asSent,
 });
 export type AggAccount = Read<typeof readAggAccount>;
 
@@ -91,6 +65,8 @@ const MAX_ISSUES = 8;
 
 export const timeOf = (value: unknown): number =>
   typeof value === 'string' ? Date.parse(value) : Number.NaN;
+
+export const observedAt = (funds: unknown): number => timeOf(fieldsOf(funds).observedAt);
 
 const timeOrNull = (value: unknown): number | null => {
   const time = timeOf(value);
@@ -137,11 +113,9 @@ export function managedCashView(funds: unknown, now = Date.now()): ManagedFunds 
 export function executionReady(account: AggAccount | null, now = Date.now()): boolean {
   if (account?.source !== 'agg' || account.authority !== 'agg') return false;
   if (account.managedFunds === undefined) {
-    const { funds } = account;
+    const { verified, verifiedAt } = fieldsOf(account.funds);
     return (
-      account.ready === true &&
-      funds?.verified === true &&
-      fresh(funds.verifiedAt, now, VERIFIED_FUNDS_FRESH_MS)
+      account.ready === true && verified === true && fresh(verifiedAt, now, VERIFIED_FUNDS_FRESH_MS)
     );
   }
   const cash = managedCashView(account.managedFunds, now);
@@ -156,17 +130,17 @@ export function accountEvidenceExpiresAt(account: AggAccount | null): number | n
   if (!account) return null;
   const ends =
     account.managedFunds === undefined
-      ? [timeOf(account.funds?.verifiedAt) + VERIFIED_FUNDS_FRESH_MS]
+      ? [timeOf(fieldsOf(account.funds).verifiedAt) + VERIFIED_FUNDS_FRESH_MS]
       : [
-          timeOf(account.managedFunds?.observedAt) + EVIDENCE_FRESH_MS,
-          timeOf(account.managedFunds?.cashAsOf) + EVIDENCE_FRESH_MS,
+          observedAt(account.managedFunds) + EVIDENCE_FRESH_MS,
+          timeOf(fieldsOf(account.managedFunds).cashAsOf) + EVIDENCE_FRESH_MS,
         ];
   const known = ends.filter((end) => !Number.isNaN(end));
   return known.length > 0 ? Math.min(...known) : null;
 }
 
 export function managedBalanceView(
-  funds: ManagedFunds | null,
+  funds: unknown,
   now = Date.now(),
 ): { totalUsd: number | null; availableUsd: number | null } {
   const cash = managedCashView(funds, now);
@@ -184,11 +158,11 @@ export function managedBalanceView(
 }
 
 export function managedDisplayCash(
-  funds: ManagedFunds | null,
+  funds: unknown,
   ready: boolean,
   now = Date.now(),
 ): DisplayCash | null {
-  const readAtMs = timeOf(funds?.observedAt);
+  const readAtMs = observedAt(funds);
   if (!within(readAtMs, now, DISPLAY_CASH_MAX_AGE_MS)) return null;
   const cash = managedCashView(funds, readAtMs);
   if (!cash || cash.cashAsOf === null) return null;
@@ -205,26 +179,31 @@ export function managedDisplayCash(
   };
 }
 
-export function staleOnlyManagedCash(funds: ManagedFunds | null | undefined): boolean {
-  const cash = managedCashView(funds, timeOf(funds?.observedAt));
+export function staleOnlyManagedCash(funds: unknown): boolean {
+  const cash = managedCashView(funds, observedAt(funds));
   return (
     cash?.issues.includes('stale_cash') === true &&
     cash.issues.every((issue) => among(DISPLAYABLE_CASH_ISSUES, issue))
   );
 }
 
+/** Right after money moved the server may know the cash only from before. */
+export const isStaleCash = (record: { source?: unknown; managedFunds?: unknown } | null): boolean =>
+  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
+
 export function displayCash(account: AggAccount | null, now = Date.now()): DisplayCash | null {
   if (account?.source !== 'agg' || account.authority !== 'agg') return null;
   if (account.managedFunds !== undefined) {
     // Judged as of the read, so a figure doesn't vanish while it may still be shown.
-    const readyWhenRead = executionReady(account, timeOf(account.managedFunds?.observedAt));
+    const readyWhenRead = executionReady(account, observedAt(account.managedFunds));
     return managedDisplayCash(account.managedFunds, readyWhenRead, now);
   }
   const availableUsd = spendableBalance(account, now);
   if (availableUsd === null) return null;
-  const verifiedAtMs = timeOrNull(account.funds?.verifiedAt);
+  const { verifiedAt, totalUsd } = fieldsOf(account.funds);
+  const verifiedAtMs = timeOrNull(verifiedAt);
   return {
-    totalUsd: usdOrNull(account.funds?.totalUsd),
+    totalUsd: usdOrNull(totalUsd),
     availableUsd,
     asOfMs: verifiedAtMs,
     readAtMs: verifiedAtMs,
@@ -242,25 +221,23 @@ export function spendableBalance(account: AggAccount | null, now = Date.now()): 
   if (!account || !executionReady(account, now)) return null;
   if (account.managedFunds !== undefined)
     return managedBalanceView(account.managedFunds, now).availableUsd;
-  return usdOrNull(account.funds?.availableUsd);
+  return usdOrNull(fieldsOf(account.funds).availableUsd);
 }
 
 export function buyableBalance(
-  record: { source: string; managedFunds?: ManagedFunds | null } | null,
+  record: { source?: unknown; managedFunds?: unknown } | null,
 ): number | null {
-  if (record?.source !== 'agg' || !record.managedFunds) return null;
-  const { buyableUsd, availableUsd } = record.managedFunds;
+  if (record?.source !== 'agg') return null;
+  const { buyableUsd, availableUsd } = fieldsOf(record.managedFunds);
   return isUsd(buyableUsd) && typeof availableUsd === 'number' && buyableUsd <= availableUsd
     ? buyableUsd
     : null;
 }
 
-export function spendableAvailableUsd(
-  funds: ManagedFunds | null | undefined,
-  availableUsd: number | null,
-): number | null {
-  if (availableUsd === null || !isUsd(funds?.buyableUsd)) return availableUsd;
-  return Math.min(funds.buyableUsd, availableUsd);
+export function spendableAvailableUsd(funds: unknown, availableUsd: number | null): number | null {
+  const { buyableUsd } = fieldsOf(funds);
+  if (typeof availableUsd !== 'number') return null;
+  return isUsd(buyableUsd) ? Math.min(buyableUsd, availableUsd) : availableUsd;
 }
 
 const SETUP_REASONS = [
@@ -283,7 +260,7 @@ export function tradingSetupMessage(reason: string | null): string | null {
 }
 
 export function tradingReadinessMessage(account: AggAccount | null): string {
-  const reason = account?.reason ?? '';
+  const reason = typeof account?.reason === 'string' ? account.reason : '';
   const setup = tradingSetupMessage(reason);
   if (setup) return setup;
   if (mentions(reason, PAUSED_REASONS))

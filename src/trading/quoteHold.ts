@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import { retryHint } from '../server/readRetry';
 
 /** Why no quote may be asked for, and for how long. */
@@ -15,8 +15,6 @@ const OTHER_BUCKETS = [
   'push_recovery',
   'push_enable',
 ];
-
-const fieldsOf = (value: unknown) => (isRecord(value) ? value : {});
 
 /** How long the server asks to wait. */
 export const recoveryDelay = (failure: unknown): number | null => retryHint(failure) || null;

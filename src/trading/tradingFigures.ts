@@ -6,8 +6,8 @@ import {
   displayCash,
   executionReady,
   heldDisplayCash,
+  isStaleCash,
   spendableBalance,
-  staleOnlyManagedCash,
 } from '../money/evidence';
 import { type LastKnownBalance, lastKnownLabel } from '../wallet/lastKnownBalance';
 import type { HeldCash, TradingRecord } from './tradingRecord';
@@ -33,9 +33,6 @@ export type TradingMemory = {
   stored: LastKnownBalance | null;
 };
 
-export const carriesStaleCashOnly = (account: AggAccount | null): boolean =>
-  account?.source === 'agg' && staleOnlyManagedCash(account.managedFunds);
-
 export function balanceAsOfLabel(time: number, now: number): string {
   const minutes = Math.max(1, Math.floor((now - time) / 60_000));
   return minutes < 60
@@ -51,7 +48,7 @@ function earlierBalance(
   const counts = (owner: string, at: number) =>
     (movedAt === null || at > movedAt) && (userId === null || owner === userId);
   const readings = [
-    snapshot && !carriesStaleCashOnly(snapshot.account) && counts(snapshot.userId, snapshot.at)
+    snapshot && !isStaleCash(snapshot.account) && counts(snapshot.userId, snapshot.at)
       ? { availableUsd: spendableBalance(snapshot.account, snapshot.at), asOf: snapshot.at }
       : null,
     stored?.source === 'agg' && counts(stored.murnUserId, stored.asOf)
@@ -81,7 +78,7 @@ export function tradingFigures(
   }
 
   const shown = account ?? displayAccount;
-  const staleOnly = carriesStaleCashOnly(shown);
+  const staleOnly = isStaleCash(shown);
   const { held, movedAt } = memory;
   const heldCounts = staleOnly && held !== null && (movedAt === null || held.at > movedAt);
   const cash = displayCash(shown, now) ?? (heldCounts ? heldDisplayCash(held.cash, now) : null);

@@ -7,6 +7,7 @@ import {
   displayCash,
   executionReady,
   isAccountRestriction,
+  isStaleCash,
 } from '../money/evidence';
 import type { PendingTrade } from '../money/pendingTrade';
 import { hintLeft, readRetryDelay } from '../server/readRetry';
@@ -18,7 +19,7 @@ import type { GetMe } from '../wallet/owner';
 import { rememberBalance } from '../wallet/rememberBalance';
 import type { TradingAccounts } from '../wallet/tradingAccount';
 import { quoteReason } from './quoteReason';
-import { carriesStaleCashOnly, type TradingMemory, wasReadyUntilExpiry } from './tradingFigures';
+import { type TradingMemory, wasReadyUntilExpiry } from './tradingFigures';
 import { freshRecord, type HeldCash, type TradingRecord, type TradingScope } from './tradingRecord';
 
 const TICK_MS = 5_000;
@@ -99,7 +100,7 @@ export function createTradingScreen(
     seen = account;
     const cash = displayCash(account, now());
     if (cash) held = { cash, at: now() };
-    else if (account ? !carriesStaleCashOnly(account) : !record?.loading) held = null;
+    else if (account ? !isStaleCash(account) : !record?.loading) held = null;
   }
 
   /** Readiness is judged again the moment that its evidence runs out. */
@@ -428,4 +429,6 @@ export function createTradingScreen(
 }
 
 export const canVerify = (record: TradingRecord | null): boolean =>
-  ['FUNDING_ACTIVATION_REQUIRED', 'AGG_FUNDING_UNVERIFIED'].includes(record?.account?.reason ?? '');
+  ['FUNDING_ACTIVATION_REQUIRED', 'AGG_FUNDING_UNVERIFIED'].some(
+    (reason) => reason === record?.account?.reason,
+  );

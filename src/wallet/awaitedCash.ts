@@ -1,3 +1,5 @@
+import { fieldsOf } from '../lib/record';
+import { usdOrNull } from '../money/evidence';
 import { lookout } from './lookout';
 import { readTradingAccount } from './tradingAccount';
 
@@ -15,7 +17,7 @@ export function awaitCash(): void {
     looksLeft--;
     const { account } = await readTradingAccount(person);
     const read = account.status === 'fulfilled' ? account.value.managedFunds : null;
-    const usd = read?.totalUsd ?? null;
+    const usd = usdOrNull(fieldsOf(read).totalUsd);
     const hasChanged = usd !== null && before !== null && usd !== before;
     before = usd ?? before;
     return hasChanged || looksLeft <= 0;

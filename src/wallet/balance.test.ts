@@ -61,4 +61,8 @@ test('an account that isn’t ready, or not owned, lends no figures', () => {
   const moving = readAgo(0, { authority: 'verifying' });
   expect(moving).toMatchObject({ managedFunds: null, executionReady: false, verified: false });
   expect(balanceDisplayView(moving, NOW)).toMatchObject({ ...none, expired: false });
+  for (const managedFunds of [null, 'all', { totalUsd: '20', availableUsd: 15 }]) {
+    const odd = readAgo(0, { managedFunds });
+    expect([balanceView(odd, NOW), balanceDisplayView(odd, NOW)]).toMatchObject([none, none]);
+  }
 });

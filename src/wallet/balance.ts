@@ -1,10 +1,10 @@
+import { fieldsOf } from '../lib/record';
 import {
   type AggAccount,
   DISPLAY_CASH_MAX_AGE_MS,
-  type ManagedFunds,
   managedBalanceView,
   managedDisplayCash,
-  timeOf,
+  observedAt,
   usdOrNull,
 } from '../money/evidence';
 import {
@@ -21,17 +21,17 @@ export type AggBalanceRecord = {
   source: 'agg';
   userId: string;
   fundingAuthority: 'agg';
-  totalUsd: number | null;
-  availableUsd: number | null;
+  totalUsd: unknown;
+  availableUsd: unknown;
   usdTotal: string;
   usdTotalAtomic: string;
   pendingAtomic: string;
   balances: unknown[];
   lastCreditedAt: null;
   verified: boolean;
-  reason: string | null;
-  legacyFunds?: AggAccount['legacyFunds'];
-  managedFunds?: ManagedFunds | null;
+  reason: unknown;
+  legacyFunds?: unknown;
+  managedFunds?: unknown;
   executionReady?: boolean;
 };
 
@@ -72,19 +72,20 @@ export async function getBalance(
 
 export function aggBalanceResponse(userId: string, account: AggAccount): AggBalanceRecord {
   const owned = account.authority === 'agg';
-  const { funds, managedFunds } = account;
+  const { managedFunds } = account;
+  const funds = fieldsOf(account.funds);
   return {
     source: 'agg',
     userId,
     fundingAuthority: 'agg',
-    totalUsd: funds?.totalUsd ?? null,
-    availableUsd: funds?.availableUsd ?? null,
+    totalUsd: funds.totalUsd ?? null,
+    availableUsd: funds.availableUsd ?? null,
     usdTotal: '0',
     usdTotalAtomic: '0',
     pendingAtomic: '0',
     balances: [],
     lastCreditedAt: null,
-    verified: owned && funds?.verified === true,
+    verified: owned && funds.verified === true,
     reason: account.reason,
     legacyFunds: account.legacyFunds,
     ...(managedFunds === undefined
@@ -138,6 +139,6 @@ export function balanceDisplayView(record: BalanceRecord, now = Date.now()): Bal
     const { totalUsd, availableUsd, asOfMs, stale } = cash;
     return { totalUsd, availableUsd, asOf: asOfMs, stale, expired: false };
   }
-  const expired = now - timeOf(record.managedFunds?.observedAt) > DISPLAY_CASH_MAX_AGE_MS;
+  const expired = now - observedAt(record.managedFunds) > DISPLAY_CASH_MAX_AGE_MS;
   return { totalUsd: null, availableUsd: null, asOf: null, stale: false, expired };
 }

@@ -189,7 +189,7 @@ test('pulling verifies the funds, but not too often', async () => {
   screen.focus();
   await settle();
   const pull = async () => {
-    await screen.pullRefresh(screen.epoch());
+    await screen.pullRefresh(screen.visit());
     await settle();
   };
   await pull();
@@ -204,7 +204,7 @@ test('pulling verifies the funds, but not too often', async () => {
   jest.setSystemTime(Date.now() + 119_000);
   await pull();
   expect(verify).toHaveBeenCalledTimes(1);
-  await screen.refreshFunds(screen.epoch());
+  await screen.refreshFunds(screen.visit());
   expect(verify).toHaveBeenCalledTimes(2);
   expect(server.error).toBeNull();
 });

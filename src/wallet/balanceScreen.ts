@@ -1,12 +1,13 @@
 import { abortError, isAbort, sleep } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
-import { spendableAvailableUsd, usdOrNull } from '../money/evidence';
+import { fieldsOf } from '../lib/record';
+import { isStaleCash, spendableAvailableUsd, usdOrNull } from '../money/evidence';
 import { classifyApiFailure } from '../server/failures';
-import { hintLeft, readRetryDelay } from '../server/readRetry';
+import { hintLeft, readRetryDelay, retryHint } from '../server/readRetry';
 import { aggBalanceResponse, type BalanceRecord, balanceDisplayView } from './balance';
 import { type BalanceReaderSetup, createBalanceReader } from './balanceReader';
 import { lastKnownLabel } from './lastKnownBalance';
-import { isStaleOnly, rememberBalance } from './rememberBalance';
+import { rememberBalance } from './rememberBalance';
 
 type Dated = { asOf: number; label: string };
 
@@ -44,10 +45,22 @@ const FOLLOW_MS = 30_000;
 const VERIFY_GAP_MS = 20_000;
 const VERIFY_HOLD_MS = 60_000;
 
-/** How long to wait before trying again; null for a failure that trying again won't mend. */
+/** How long a failure lasts that is known to pass soon; null for any other. */
 export function recoveryDelay(error: unknown): number | null {
-  if (readRetryDelay(error, 1) === null) return null;
-  return classifyApiFailure(error).retryAfterMs ?? RETRY_MS;
+  const { kind, status, code, retryAfterMs } = classifyApiFailure(error);
+  const passesSoon =
+    kind !== 'other' ||
+    status === 502 ||
+    status === 504 ||
+    (status === 0 && code === 'REQUEST_TIMEOUT') ||
+    fieldsOf(error).name === 'TypeError';
+  return passesSoon ? (retryAfterMs ?? RETRY_MS) : null;
+}
+
+/** What else of the server's failures may pass tells nothing of the money either. */
+function retryDelay(error: unknown): number | null {
+  const mayPass = readRetryDelay(error, 1) !== null;
+  return recoveryDelay(error) ?? (mayPass ? Math.max(RETRY_MS, retryHint(error)) : null);
 }
 
 export function createBalanceScreens(setup: Setup) {
@@ -74,11 +87,15 @@ export function createBalanceScreens(setup: Setup) {
     let published: Published | null = null;
     let active = false;
     let inForeground = setup.isAppActive();
-    let epoch = 0;
-    let revision = 0;
-    let readEpoch = 0;
-    let pendingEpoch: number | null = null;
-    let reading: { readEpoch: number; revision: number; done: Promise<void> } | null = null;
+    /** Grows with every focus and blur: actions drawn before it start nothing. */
+    let visit = 0;
+    /** Grows with every read and verification, and makes those before it stale. */
+    let request = 0;
+    /** Grows each time the app leaves the front, and makes the reads before it stale. */
+    let absences = 0;
+    /** What `absences` was when a read began that hasn't ended. */
+    let pendingSince: number | null = null;
+    let reading: { absences: number; request: number; done: Promise<void> } | null = null;
     let verification: Verification | null = null;
     let retryTimer: ReturnType<typeof setTimeout> | undefined;
     let retryAt = 0;
@@ -108,24 +125,24 @@ export function createBalanceScreens(setup: Setup) {
       const at = now();
       display = { record, at };
       failed = false;
-      pendingEpoch = null;
+      pendingSince = null;
       retryAt = 0;
       if (record.source === 'agg' && balanceDisplayView(record, at).totalUsd !== null) {
         held = display;
-      } else if (!isStaleOnly(record)) held = null;
+      } else if (!isStaleCash(record)) held = null;
       publish({ record, loading: false, error: null, lastKnownOnError: false });
       rememberBalance(lastKnown, user, userId, record, at);
       follow();
     }
 
     function fail(user: string, text: string, error: unknown): number | null {
-      const delay = recoveryDelay(error);
+      const delay = retryDelay(error);
       const lastKnownOnError = delay !== null && lastKnown.lastKnownBalance(user) !== null;
       retryAt = delay === null ? 0 : now() + delay;
       display = null;
       held = null;
       failed = true;
-      pendingEpoch = null;
+      pendingSince = null;
       if (!lastKnownOnError) lastKnown.discardLastKnownBalance(user);
       publish({ record: null, loading: false, error: text, lastKnownOnError });
       return delay;
@@ -144,17 +161,17 @@ export function createBalanceScreens(setup: Setup) {
     async function read(mayRetry: boolean, quiet = false): Promise<void> {
       clearTimeout(retryTimer);
       if (!active || !setup.isAppActive() || identity === null || verification) return;
-      if (reading?.readEpoch === readEpoch && reading.revision === revision) return reading.done;
+      if (reading?.absences === absences && reading.request === request) return reading.done;
       const wait = hintLeft(retryAt, now());
       if (wait > 0) {
         later(wait, () => void read(mayRetry, quiet));
         return;
       }
-      revision++;
-      pendingEpoch = readEpoch;
-      const own = { readEpoch, revision, done: Promise.resolve() };
+      request++;
+      pendingSince = absences;
+      const own = { absences, request, done: Promise.resolve() };
       const live = () =>
-        active && setup.isAppActive() && own.readEpoch === readEpoch && own.revision === revision;
+        active && setup.isAppActive() && own.absences === absences && own.request === request;
       reading = own;
       if (!quiet) publishLoading();
       own.done = readOnce(identity, live, mayRetry, quiet).finally(() => {
@@ -180,9 +197,9 @@ export function createBalanceScreens(setup: Setup) {
           if (live()) await readOnce(user, live, mayRetry, quiet);
           return;
         }
-        const passing = recoveryDelay(error);
+        const passing = retryDelay(error);
         if (quiet && passing !== null) {
-          pendingEpoch = null;
+          pendingSince = null;
           retryAt = now() + passing;
           follow();
           return;
@@ -216,7 +233,7 @@ export function createBalanceScreens(setup: Setup) {
         return verification.done;
       }
       clearTimeout(retryTimer);
-      revision++;
+      request++;
       const own: Verification = {
         abort: new AbortController(),
         background,
@@ -233,8 +250,8 @@ export function createBalanceScreens(setup: Setup) {
     }
 
     async function verifyOnce(user: string, own: Verification): Promise<void> {
-      const started = { epoch, revision };
-      const unchanged = () => active && started.epoch === epoch && started.revision === revision;
+      const started = { visit, request };
+      const unchanged = () => active && started.visit === visit && started.request === request;
       const live = () => unchanged() && verification === own;
       try {
         const { userId } = await getMe();
@@ -264,8 +281,8 @@ export function createBalanceScreens(setup: Setup) {
       }
     }
 
-    async function pull(seenEpoch: number): Promise<void> {
-      const current = () => active && seenEpoch === epoch && identity !== null;
+    async function pull(seenVisit: number): Promise<void> {
+      const current = () => active && seenVisit === visit && identity !== null;
       if (!current() || identity === null || verification) return;
       accounts.invalidateTradingAccount(identity);
       await read(true);
@@ -276,21 +293,21 @@ export function createBalanceScreens(setup: Setup) {
     return {
       subscribe: changed.add,
       published: () => published,
-      epoch: () => epoch,
+      visit: () => visit,
       refresh: (force = false) => read(!force),
-      refreshFunds: (seenEpoch: number) =>
-        seenEpoch === epoch ? verify(false) : Promise.resolve(),
+      refreshFunds: (seenVisit: number) =>
+        seenVisit === visit ? verify(false) : Promise.resolve(),
       pullRefresh: pull,
       focus(): void {
         active = true;
-        epoch++;
+        visit++;
         changed.emit();
         void read(true);
       },
       blur(): void {
         active = false;
-        epoch++;
-        revision++;
+        visit++;
+        request++;
         verification?.abort.abort();
         verification = null;
         clearTimeout(retryTimer);
@@ -300,11 +317,11 @@ export function createBalanceScreens(setup: Setup) {
         if (nowActive === inForeground) return;
         inForeground = nowActive;
         if (!nowActive) {
-          readEpoch++;
+          absences++;
           clearTimeout(retryTimer);
           return;
         }
-        const dropped = pendingEpoch !== null && pendingEpoch !== readEpoch;
+        const dropped = pendingSince !== null && pendingSince !== absences;
         if (!active) return;
         if (failed || dropped || !isRecent()) void read(true);
         else follow();
@@ -328,7 +345,7 @@ export function createBalanceScreens(setup: Setup) {
     const movedAt =
       (identity === null ? null : accounts.tradingCashMovedAt(identity)) ??
       Number.NEGATIVE_INFINITY;
-    const staleOnly = isStaleOnly(record);
+    const staleOnly = isStaleCash(record);
 
     let used = record;
     let view = record && balanceDisplayView(record, at);
@@ -356,7 +373,7 @@ export function createBalanceScreens(setup: Setup) {
       source: record?.source ?? null,
       authority: loading || !record ? 'unknown' : record.fundingAuthority,
       historicalPositionedUsd:
-        record?.source === 'agg' ? usdOrNull(record.legacyFunds?.positionedUsd) : null,
+        record?.source === 'agg' ? usdOrNull(fieldsOf(record.legacyFunds).positionedUsd) : null,
       lastKnown: lastHolds
         ? { totalUsd: last.totalUsd, asOf: last.asOf, label: lastKnownLabel(last.asOf, at) }
         : null,

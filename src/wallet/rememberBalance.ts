@@ -1,9 +1,7 @@
-import { staleOnlyManagedCash, timeOf } from '../money/evidence';
+import { fieldsOf } from '../lib/record';
+import { isStaleCash, timeOf } from '../money/evidence';
 import { type BalanceRecord, balanceView } from './balance';
 import type { LastKnownBalances } from './lastKnownBalance';
-
-export const isStaleOnly = (record: BalanceRecord | null): boolean =>
-  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
 
 /** Keeps what a read said for the next start, or forgets what it no longer bears out. */
 export function rememberBalance(
@@ -15,12 +13,12 @@ export function rememberBalance(
 ): void {
   const { totalUsd, availableUsd } = balanceView(record, now);
   const { source } = record;
-  if (totalUsd === null && isStaleOnly(record)) return;
+  if (totalUsd === null && isStaleCash(record)) return;
   if (totalUsd === null || record.fundingAuthority !== source) {
     lastKnown.discardLastKnownBalance(identity);
     return;
   }
-  const cashAsOf = source === 'agg' ? timeOf(record.managedFunds?.cashAsOf) : Number.NaN;
+  const cashAsOf = source === 'agg' ? timeOf(fieldsOf(record.managedFunds).cashAsOf) : Number.NaN;
   lastKnown.saveLastKnownBalance(identity, {
     murnUserId,
     source,

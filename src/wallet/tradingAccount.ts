@@ -1,6 +1,7 @@
 import { abortError, isAbort } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
-import type { AggAccount } from '../money/evidence';
+import { fieldsOf } from '../lib/record';
+import { type AggAccount, usdOrNull } from '../money/evidence';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount } from '../server/endpoints/trading';
 import { serverNow } from '../server/serverClock';
@@ -64,7 +65,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
   const boundTo = (identity: string): State | null =>
     identity !== '' && state?.identity === identity ? state : null;
 
-  function setTradingAccountIdentity(identity: string | null): void {
+  function setTradingAccountIdentity(identity: string | null = null): void {
     if ((state?.identity ?? null) === identity) return;
     clearTimeout(readOnceMore);
     state =
@@ -113,7 +114,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   /** Cash that changed although nothing was sent and nothing has ended: money came from outside. */
   function noteCash(own: State, { managedFunds }: AggAccount, readAt: number): void {
-    const usd = managedFunds?.totalUsd ?? null;
+    const usd = usdOrNull(fieldsOf(managedFunds).totalUsd);
     if (usd === null) return;
     const { cash: before } = own;
     own.cash = { usd, readAt };
@@ -145,9 +146,9 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
     }
   }
 
-  function cachedTradingAccount(identity: string, userId?: string): AggAccount | null {
+  function cachedTradingAccount(identity: string, userId?: string | null): AggAccount | null {
     const snapshot = boundTo(identity)?.snapshot;
-    if (!snapshot || (userId !== undefined && userId !== snapshot.userId)) return null;
+    if (!snapshot || (userId != null && userId !== snapshot.userId)) return null;
     const age = now() - snapshot.at;
     return age >= 0 && age <= REUSE_MS ? snapshot.account : null;
   }

@@ -49,7 +49,7 @@ export function useAccountBalance(): AccountBalance {
   );
   useEffect(() => onAppActive(screen.appActive), [screen]);
   useEffect(() => onConnectionBack(screen.connectionBack), [screen]);
-  useEffect(() => balancePulls.add(() => void screen.pullRefresh(screen.epoch())), [screen]);
+  useEffect(() => balancePulls.add(() => void screen.pullRefresh(screen.visit())), [screen]);
   useEffect(() => subscribeMoneySettled(screen.moneySettled), [screen]);
   useSyncExternalStore(screen.subscribe, screen.published, screen.published);
   const lastKnown = () => lastKnownBalances.lastKnownBalance(identity);
@@ -62,14 +62,14 @@ export function useAccountBalance(): AccountBalance {
   };
   useSyncExternalStore(everyAgeCheck, age, age);
 
-  const epoch = useSyncExternalStore(screen.subscribe, screen.epoch, screen.epoch);
+  const visit = useSyncExternalStore(screen.subscribe, screen.visit, screen.visit);
   const actions = useMemo(
     () => ({
       refresh: screen.refresh,
-      refreshFunds: () => screen.refreshFunds(epoch),
-      pullRefresh: () => screen.pullRefresh(epoch),
+      refreshFunds: () => screen.refreshFunds(visit),
+      pullRefresh: () => screen.pullRefresh(visit),
     }),
-    [screen, epoch],
+    [screen, visit],
   );
   return { ...screen.figures(), ...actions };
 }

@@ -3,8 +3,7 @@ import {
   accountEvidenceExpiresAt,
   executionReady,
   managedCashView,
-  staleOnlyManagedCash,
-  timeOf,
+  observedAt,
 } from '../money/evidence';
 import { serverNow } from '../server/serverClock';
 import { type BalanceRecord, balanceDisplayView, balanceView } from '../wallet/balance';
@@ -38,14 +37,13 @@ export function tellsMoney(record: BalanceRecord): boolean {
   const { managedFunds, verified } = record;
   return managedFunds === undefined
     ? verified
-    : managedCashView(managedFunds, timeOf(managedFunds?.observedAt)) !== null;
+    : managedCashView(managedFunds, observedAt(managedFunds)) !== null;
 }
 
 /** When the record's figures were true, so that time passing doesn't lock the form. */
 export function readAt(record: BalanceRecord | null, now = serverNow()): number {
-  const observedAt =
-    record?.source === 'agg' ? timeOf(record.managedFunds?.observedAt) : Number.NaN;
-  return Number.isNaN(observedAt) ? now : observedAt;
+  const observed = record?.source === 'agg' ? observedAt(record.managedFunds) : Number.NaN;
+  return Number.isNaN(observed) ? now : observed;
 }
 
 export const evidenceExpiry = (record: BalanceRecord): number | null =>
@@ -96,10 +94,6 @@ export function availableFigure(
     ? { spendable, shown: lastKnown.availableUsd, asOf: lastKnown.asOf }
     : { spendable, shown: null, asOf: null };
 }
-
-/** Right after money moved the server may know the cash only from before. */
-export const isStaleCash = (record: BalanceRecord | null): boolean =>
-  record?.source === 'agg' && staleOnlyManagedCash(record.managedFunds);
 
 export function ago(time: number, now = serverNow()): string {
   const minutes = Math.max(1, Math.floor((now - time) / 60_000));

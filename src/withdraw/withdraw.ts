@@ -1,7 +1,8 @@
 import { normalizeDecimalInput } from '../money/decimalInput';
+import { isStaleCash } from '../money/evidence';
 import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
-import { evidenceExpiry, isStaleCash } from './account';
+import { evidenceExpiry } from './account';
 import { createWithdrawCore, type WithdrawSetup } from './core';
 import { canContinue, canReview, chosenNetwork, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';

@@ -200,10 +200,11 @@ export async function ownedLegacyBalance(
 
 export async function refreshActivatedAccount(options?: RequestOptions): Promise<AggAccount> {
   const account = await verifyAggFunding(options);
-  if (account?.authority === 'agg' && !account.reason) return account;
+  const { authority, reason } = account;
+  if (authority === 'agg' && !reason) return account;
   throw new ApiError(
     503,
-    account?.reason || 'FUNDING_VERIFICATION_REQUIRED',
+    typeof reason === 'string' && reason ? reason : 'FUNDING_VERIFICATION_REQUIRED',
     'Trading funds could not be refreshed. Please try again.',
   );
 }
