@@ -20,7 +20,7 @@ export const failingAs =
   };
 
 export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptions): Promise<T> {
-  const reply = await request(path(), options);
+  const reply = await request(path(), { ...options, needsJson: true });
   return failingAs(INVALID_REPLY, userText(INVALID_REPLY, 502, null), read)(reply);
 }
 

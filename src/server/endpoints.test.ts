@@ -5,6 +5,7 @@ import * as markets from './endpoints/markets';
 import * as rewards from './endpoints/rewards';
 import * as trading from './endpoints/trading';
 import * as uploads from './endpoints/uploads';
+import { CONNECTION_LOST_TEXT } from './failures';
 import { quoteBudget } from './quoteBudget';
 import { testMarket } from './records/testMarket';
 import { type RequestOptions, request } from './request';
@@ -191,6 +192,17 @@ test('a reply of the wrong form is a failed read, and a wrong row only leaves it
   sent.mockResolvedValue({ ...market, rules: null, related: null });
   const bare = { rules: { text: null, disputed: false }, related: [] };
   expect(await markets.getMarket('0x1')).toMatchObject(bare);
+});
+
+test('a hotel’s sign-in page is no answer, least of all about money', async () => {
+  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    return new Response('<html>Welcome to our hotel</html>');
+  });
+  sent.mockImplementation(jest.requireActual('./request').request);
+  const lost = { name: 'TypeError', message: CONNECTION_LOST_TEXT };
+  await expect(trading.createAggWithdrawal('p', 'k')).rejects.toMatchObject(lost);
+  await expect(trading.getAggAccount()).rejects.toMatchObject(lost);
+  fetch.mockRestore();
 });
 
 test('keeps the last four lifetime insights of the account', async () => {

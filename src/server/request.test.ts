@@ -97,6 +97,7 @@ test('waits for a slow install id for 1.5 s and no longer', async () => {
 test.each<[string, Answer, object]>([
   ['an empty body', { status: 204 }, { value: null }],
   ['JSON null', { body: 'null' }, { value: null }],
+  ['plain text', { body: 'plain' }, { value: { raw: 'plain' } }],
   [
     'a refusal with a code',
     { status: 409, body: '{"error":"HANDLE_TAKEN"}', headers: { 'Retry-After': '2' } },
@@ -120,7 +121,7 @@ test.each<[string, Answer, object]>([
 
 test.each<[string, Answer, RequestOptions]>([
   ['a connection that drops', { lost: true }, {}],
-  ['an answer that breaks off midway', { body: '{"orderId":"o1","sta' }, {}],
+  ['an answer that breaks off midway', { body: '{"orderId":"o1","sta' }, { needsJson: true }],
   ['no answer to a call that moves money', { body: '' }, movingMoney('k')],
 ])('reads as a lost connection: %s', async (_, answer, options) => {
   const outcome = follow(setUp(answer).request('/x', options));

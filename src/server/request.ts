@@ -27,6 +27,8 @@ export type RequestOptions = {
   /** The caller's last word before anything leaves the phone: throwing here sends nothing. */
   beforeDispatch?: () => void;
   trace?: TradeTraceFields;
+  /** What is no JSON comes from somebody in between, such as a hotel's sign-in page. */
+  needsJson?: boolean;
   /** Nothing in an answer is no answer either. */
   needsAnswer?: boolean;
   /** A trade whose answer is slow is neither dropped nor repeated: it is followed past its limit. */
@@ -69,8 +71,9 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
 
   function replyError(response: Response, body: unknown, carriedToken: boolean): ApiError {
     const { status } = response;
-    const stated = isRecord(body) ? body.error : undefined;
-    const code = typeof stated === 'string' && stated !== '' ? stated : `HTTP_${status}`;
+    const stated = isRecord(body) ? body.error : null;
+    // A gateway's own refusal names no code here, but a record.
+    const code = (typeof stated === 'object' ? '' : String(stated ?? '')) || `HTTP_${status}`;
     if (status === 401 && carriedToken) {
       try {
         onSessionRejected?.();
@@ -168,14 +171,15 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
 
       const text = await overNetwork(response.text());
       check();
-      const reply = text === '' ? null : parseJson(text);
+      const json = text === '' ? null : parseJson(text);
+      const reply = json === undefined ? { raw: text } : json;
       check();
       if (httpStatus < 200 || httpStatus > 299) {
-        throw replyError(response, reply === undefined ? { raw: text } : reply, Boolean(token));
+        throw replyError(response, reply, Boolean(token));
       }
       // Android hands over an answer that broke off midway as if it were whole.
       const isMissing = text === '' && httpStatus !== NO_CONTENT;
-      if (reply === undefined || (isMissing && options.needsAnswer)) {
+      if ((json === undefined && options.needsJson) || (isMissing && options.needsAnswer)) {
         throw connectionLost();
       }
       if (options.trace) trace('api.complete', { httpStatus, ...tradeFacts(reply, options.trace) });
