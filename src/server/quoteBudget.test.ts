@@ -6,7 +6,6 @@ test('tells when the next request fits into the window', () => {
   expect([budget.freeAt(3), budget.freeAt(4), budget.recent(60_000)]).toEqual([60_000, 30_000, 2]);
   for (let more = 0; more < 70; more++) budget.note();
   expect(budget.recent()).toBe(64);
-  expect(budget.recent(30_000 - 3_600_000)).toBe(0);
 });
 
 test('a new account keeps only what the provider and the server impose', () => {
@@ -32,19 +31,4 @@ test('a new account keeps only what the provider and the server impose', () => {
   expect([budget.holdUntil(), budget.compareHoldUntil(), budget.recent()]).toEqual([5000, 0, 1]);
   expect([budget.remembered('1'), budget.started('market', 'kalshi')]).toEqual([null, null]);
   expect(budget.compareUnsupported()).toBe(true);
-});
-
-test('a pause keeps its length when the clock is set back', () => {
-  let now = 7_200_000;
-  const budget = createQuoteBudget(() => now);
-  budget.hold(now + 60_000, 'provider');
-  budget.markCompareUnsupported();
-  budget.start('market', 'kalshi');
-  now -= 3_600_000;
-  expect([budget.holdUntil() - now, budget.providerHoldUntil() - now]).toEqual([60_000, 60_000]);
-  expect([
-    budget.compareUnsupported(now + 599_999),
-    budget.compareUnsupported(now + 600_000),
-  ]).toEqual([true, false]);
-  expect(budget.started('market', 'kalshi')).toBeNull();
 });

@@ -1,5 +1,4 @@
 import { dropOldest } from '../lib/boundedCache';
-import { createPause } from '../lib/pause';
 import { serverNow } from './serverClock';
 
 export const QUOTE_WINDOW_MS = 60_000;
@@ -11,8 +10,7 @@ const MAX_REMEMBERED = 8;
 function createRequestLog() {
   let times: number[] = [];
   const inWindow = (at: number) => {
-    // Times far ahead were noted before the device clock went back.
-    times = times.filter((time) => Math.abs(at - time) < QUOTE_WINDOW_MS);
+    times = times.filter((time) => time > at - QUOTE_WINDOW_MS);
     return times;
   };
   return {
@@ -34,6 +32,20 @@ function createRequestLog() {
   };
 }
 
+/** A time that only grows, until it is set anew. */
+function createHold() {
+  let end = 0;
+  return {
+    end: () => end,
+    extend(until: number): void {
+      if (Number.isFinite(until)) end = Math.max(end, until);
+    },
+    set(until: number): void {
+      end = until;
+    },
+  };
+}
+
 /** Only writing renews an entry: what is read often but no longer refreshed must still leave. */
 function createMemo<Value>() {
   const held = new Map<string, Value>();
@@ -48,15 +60,16 @@ function createMemo<Value>() {
   };
 }
 
+/** Whoever waits for one of its times asks `hintLeft`: the clock may have been set back since. */
 export function createQuoteBudget(now: () => number = () => Date.now()) {
   const quotes = createRequestLog();
   const compares = createRequestLog();
   const starts = createMemo<Map<string, number>>();
   const answers = createMemo<unknown>();
-  const quotePause = createPause(now);
-  const providerPause = createPause(now);
-  const comparePause = createPause(now);
-  const unsupported = createPause(now);
+  const quoteHold = createHold();
+  const providerHold = createHold();
+  const compareHold = createHold();
+  const unsupported = createHold();
   let owner: string | null = null;
   let ownerSince = Number.NEGATIVE_INFINITY;
 
@@ -69,20 +82,17 @@ export function createQuoteBudget(now: () => number = () => Date.now()) {
     compareFreeAt: (limit: number, at = now()) => compares.freeAt(limit, at),
 
     hold(until: number, scope: 'quotes' | 'provider' = 'quotes'): void {
-      quotePause.extend(until);
-      if (scope === 'provider') providerPause.extend(until);
+      quoteHold.extend(until);
+      if (scope === 'provider') providerHold.extend(until);
     },
-    holdUntil: quotePause.end,
-    providerHoldUntil: providerPause.end,
-    holdCompare: comparePause.extend,
-    compareHoldUntil: comparePause.end,
+    holdUntil: quoteHold.end,
+    providerHoldUntil: providerHold.end,
+    holdCompare: compareHold.extend,
+    compareHoldUntil: compareHold.end,
     compareUnsupported: (at = now()) => at < unsupported.end(),
     markCompareUnsupported: (until = now() + COMPARE_UNSUPPORTED_MS) => unsupported.extend(until),
 
-    started(key: string, part: string): number | null {
-      const at = starts.get(key)?.get(part);
-      return at === undefined || at - now() > QUOTE_WINDOW_MS ? null : at;
-    },
+    started: (key: string, part: string): number | null => starts.get(key)?.get(part) ?? null,
     start(key: string, part: string, at = now()): void {
       starts.set(key, new Map(starts.get(key)).set(part, at));
     },
@@ -95,8 +105,8 @@ export function createQuoteBudget(now: () => number = () => Date.now()) {
       if (owner !== null && owner !== next) {
         quotes.keepAfter(ownerSince);
         compares.keepAfter(ownerSince);
-        quotePause.set(providerPause.end());
-        comparePause.set(0);
+        quoteHold.set(providerHold.end());
+        compareHold.set(0);
         starts.clear();
         answers.clear();
       }
@@ -108,7 +118,7 @@ export function createQuoteBudget(now: () => number = () => Date.now()) {
       compares.clear();
       starts.clear();
       answers.clear();
-      for (const pause of [quotePause, providerPause, comparePause, unsupported]) pause.set(0);
+      for (const hold of [quoteHold, providerHold, compareHold, unsupported]) hold.set(0);
       owner = null;
       ownerSince = Number.NEGATIVE_INFINITY;
     },

@@ -8,6 +8,7 @@ import {
 } from '../money/quoteChecks';
 import { refusedQuote } from '../money/quoteRefusals';
 import { COMPARE_UNSUPPORTED_MS, quoteBudget } from '../server/quoteBudget';
+import { hintLeft } from '../server/readRetry';
 import { serverNow } from '../server/serverClock';
 import { createComparisonLimits, SHORT_SPACING_MS } from './comparisonLimits';
 import {
@@ -103,7 +104,8 @@ export function createVenueComparisonQuotesController({
     });
 
   const isBlocked = (target: Target, asked: VenueComparisonParams): boolean =>
-    (target !== 'compare' && asked.primaryBlocked) || limits.freeAt(target, asked.prefetch) > now();
+    (target !== 'compare' && asked.primaryBlocked) ||
+    hintLeft(limits.freeAt(target, asked.prefetch), now()) > 0;
 
   function fail(target: Target, kind: FailureKind, reason?: string, replacesOwn = false): void {
     if (!params) return;

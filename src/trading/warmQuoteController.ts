@@ -5,6 +5,7 @@ import { seedableQuote, seedUntil } from '../money/quoteChecks';
 import { refusedQuote } from '../money/quoteRefusals';
 import { quoteAmount } from '../money/quoteState';
 import { quoteBudget } from '../server/quoteBudget';
+import { hintLeft } from '../server/readRetry';
 import { serverNow } from '../server/serverClock';
 import type { AdoptedQuoteRequest } from './buyQuoteController';
 import { quoteHoldOf } from './quoteHold';
@@ -145,7 +146,7 @@ export function createWarmQuoteController({
     if (isDisposed || inFlight || !params || !request) return;
     const due = dueAt(params, request);
     if (due === null) return;
-    const waitMs = due - now();
+    const waitMs = hintLeft(due, now());
     if (waitMs > 0) wakeUp = setTimer(pump, waitMs);
     else void warm(params, request);
   }
