@@ -622,9 +622,10 @@ test('a withdrawal is told apart from the earlier one that was answered in its p
     },
   };
   const { submitWithdrawal } = app.withdrawals;
-  const answers = await Promise.all([submitWithdrawal(next), submitWithdrawal(next)]);
-  expect(answers).toMatchObject(
-    Array(2).fill({ earlier: true, row: { amountAtomic: String(20 * DOLLARS) } }),
-  );
+  const onEarlier = jest.fn();
+  const submit = () => submitWithdrawal(next, undefined, onEarlier);
+  const answers = await Promise.all([submit(), submit()]);
+  expect(answers).toMatchObject(Array(2).fill({ row: { amountAtomic: String(20 * DOLLARS) } }));
+  expect(onEarlier).toHaveBeenCalledTimes(2);
   expect(executed(account)).toBe(1);
 });

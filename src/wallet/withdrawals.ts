@@ -62,9 +62,6 @@ type Setup = {
 /** The answer about the withdrawal that was saved under this key. */
 type Answer = { idempotencyKey: string; entry: WithdrawalEntry };
 
-/** `earlier`: the answer is about a withdrawal that was still saved; the given one was not sent. */
-export type SubmittedWithdrawal = WithdrawalEntry & { earlier?: true };
-
 const LEGACY_LIST_LIMIT = 100;
 
 const LEGACY_REFUSALS: Record<string, { status: number; message: string }> = {
@@ -264,15 +261,16 @@ function createWithdrawals(setup: Setup) {
     return { idempotencyKey, entry };
   }
 
+  /** `onEarlier` hears first that the answer is about one still saved: then this one wasn't sent. */
   async function submitWithdrawal(
     withdrawal: PendingWithdrawal,
     live: Live = always,
-  ): Promise<SubmittedWithdrawal> {
+    onEarlier?: () => void,
+  ): Promise<WithdrawalEntry> {
     const { userId, idempotencyKey } = withdrawal;
     const answer = await oneAtATime(userId, () => submit(withdrawal, live));
-    return answer.idempotencyKey === idempotencyKey
-      ? answer.entry
-      : { ...answer.entry, earlier: true };
+    if (answer.idempotencyKey !== idempotencyKey) onEarlier?.();
+    return answer.entry;
   }
 
   async function recoverWithdrawal(userId: string, live: Live = always): Promise<WithdrawalEntry> {

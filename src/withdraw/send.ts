@@ -71,9 +71,10 @@ export function createSend(core: WithdrawCore, { load, requote, allowResume }: N
     try {
       // Whoever leaves the page was told that it goes on without them.
       const isOwner = () => setup.isSignedIn(identity);
-      const { earlier, ...entry } = await setup.submitWithdrawal(withdrawal, isOwner);
+      const entry = await setup.submitWithdrawal(withdrawal, isOwner, () => {
+        if (live()) foundEarlier();
+      });
       if (!live()) return;
-      if (earlier) foundEarlier();
       const afterwards = await takeAnswer(entry, live);
       if (withdrawalOutcome(entry) === 'pending') void setup.readOpenMoney(identity, 'focus');
       return afterwards;

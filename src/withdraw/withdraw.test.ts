@@ -163,6 +163,7 @@ test('what was reviewed is sent once, however often the button is pressed', asyn
       },
     }),
     expect.any(Function),
+    expect.any(Function),
   );
   expect(withdraw.get()).toMatchObject({ phase: 'status', busy: false });
 });
@@ -335,7 +336,10 @@ test('nothing is sent on a quote that ended, on open money, or for somebody else
 describe('when an earlier withdrawal was still saved', () => {
   test('and has ended, the form tells of it, and nothing is celebrated', async () => {
     const { withdraw, setup } = await reviewed({
-      submitWithdrawal: async () => ({ ...row('terminal'), earlier: true }),
+      submitWithdrawal: async (_withdrawal, _live, onEarlier) => {
+        onEarlier?.();
+        return row('terminal');
+      },
     });
     await withdraw.submit();
     expect(withdraw.get()).toMatchObject({ phase: 'form', amountText: '', pending: null });
@@ -343,8 +347,14 @@ describe('when an earlier withdrawal was still saved', () => {
     expect(setup.haptics.success).not.toHaveBeenCalled();
   });
 
-  test.each([
-    ['goes on', async () => ({ ...row('pending'), earlier: true as const })],
+  test.each<[string, WithdrawSetup['submitWithdrawal']]>([
+    [
+      'goes on',
+      async (_withdrawal, _live, onEarlier) => {
+        onEarlier?.();
+        return row('pending');
+      },
+    ],
     [
       'is being confirmed',
       async () => {
