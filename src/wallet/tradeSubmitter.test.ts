@@ -122,6 +122,18 @@ test('a refused trade is deleted only when the server closed it unsent', async (
   expect(marked.device.saved).toEqual({ ...trade, refusal: 'region' });
 });
 
+test('an order that was taken is never told as a failure, whatever its store does', async () => {
+  const order = { orderId: 'o1' };
+  const atOnce = setUp(null, { read: () => null, save: () => {}, send: () => order });
+  expect(await atOnce.submit(trade)).toEqual(order);
+  const locked = setUp(null, {
+    save: ({ orderId }) => {
+      if (orderId) throw new Error('locked');
+    },
+  });
+  expect(await locked.submit(trade)).toEqual(order);
+});
+
 test('someone who left sends nothing', async () => {
   const { submit, store, device } = setUp(null);
   await expect(submit(trade, () => device.saved === null)).rejects.toThrow('Your trade is saved.');

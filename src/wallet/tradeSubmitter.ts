@@ -11,18 +11,19 @@ import { isDefiniteRefusal, isRegionRefusal } from '../money/tradeAmounts';
 import type { OrderReply } from '../server/records/trading';
 import { always, type Live } from './owner';
 
+/** What it answers may come at once or as a promise. */
 export type TradeIntentStore = {
-  read: () => Promise<PendingTrade | null>;
-  save: (trade: PendingTrade) => Promise<void>;
-  send: (quoteId: string, idempotencyKey: string, live: Live) => Promise<unknown>;
-  resolve: (quoteId: string, idempotencyKey: string, live: Live) => Promise<unknown>;
-  sendExit?: (quoteId: string, idempotencyKey: string, live: Live) => Promise<unknown>;
-  resolveLimit?: (order: LimitOrder, idempotencyKey: string, live: Live) => Promise<unknown>;
-  status?: (orderId: string, live: Live) => Promise<unknown>;
-  clear?: (userId: string, orderId: string) => Promise<unknown>;
+  read: () => Promise<PendingTrade | null> | PendingTrade | null;
+  save: (trade: PendingTrade) => unknown;
+  send: (quoteId: string, idempotencyKey: string, live: Live) => unknown;
+  resolve: (quoteId: string, idempotencyKey: string, live: Live) => unknown;
+  sendExit?: (quoteId: string, idempotencyKey: string, live: Live) => unknown;
+  resolveLimit?: (order: LimitOrder, idempotencyKey: string, live: Live) => unknown;
+  status?: (orderId: string, live: Live) => unknown;
+  clear?: (userId: string, orderId: string) => unknown;
 };
 
-type Call = () => Promise<unknown>;
+type Call = () => unknown;
 type Followed = { reply: unknown; detour: boolean };
 
 const OTHER_TRADE = 'A previous trade is pending. Check that trade before placing another.';
@@ -53,9 +54,12 @@ export function createTradeSubmitter(store: TradeIntentStore) {
     const trade = saved ?? given;
     if (trade.orderId) return { orderId: trade.orderId, state: 'pending', source: 'agg' };
     if (!saved && trade.kind === 'limit') throw new Error(LIMIT_RECOVERY);
-    const saving = store.save(trade);
-    // One that is saved already can be asked about, even when it can't be written again.
-    await (saved ? saving.catch(() => {}) : saving);
+    try {
+      await store.save(trade);
+    } catch (error) {
+      // One that is saved already can be asked about, even when it can't be written again.
+      if (!saved) throw error;
+    }
     if (!live()) throw new Error('Your trade is saved. Check it when you return.');
 
     const { call, fallback } = plan(trade, saved !== null, live);
@@ -90,7 +94,9 @@ export function createTradeSubmitter(store: TradeIntentStore) {
         'The saved trade changed while confirmation was arriving. Check your activity.',
       );
     }
-    if (kept) await store.save({ ...trade, orderId }).catch(() => {});
+    try {
+      if (kept) await store.save({ ...trade, orderId });
+    } catch {}
   }
 
   /** A new trade is sent once; a saved one is only ever asked about, under the same key. */
