@@ -15,15 +15,19 @@ async function review(page: Page) {
   await expect(page.getByText('640.00 USDC.e')).toBeVisible();
 }
 
+async function convert(page: Page) {
+  await review(page);
+  await press(page, 'Convert and activate');
+  await seesHeading(page, 'Conversion prepared');
+}
+
 test.beforeEach(async ({ sandbox, openSignedIn }) => {
   await sandbox.holdOperations(true);
   await openSignedIn('/funding-migration', LEGACY);
 });
 
 test('an older balance is moved once and followed to its end', async ({ page, sandbox }) => {
-  await review(page);
-  await press(page, 'Convert and activate');
-  await seesHeading(page, 'Conversion prepared');
+  await convert(page);
   await sandbox.advance({ kind: 'migration', to: 'completed' });
   await press(page, 'Check status');
   await seesHeading(page, 'Your balance is ready');
@@ -45,10 +49,26 @@ test('who waits for a conversion after a restart goes on when it is over', async
   page,
   sandbox,
 }) => {
-  await review(page);
-  await press(page, 'Convert and activate');
-  await seesHeading(page, 'Conversion prepared');
+  await convert(page);
   await page.goto('/withdraw');
+  await expect(page.getByText(/^We couldn’t verify your withdrawal account\./)).toBeVisible();
+  await sandbox.advance({ kind: 'migration', to: 'completed' });
+  await expect(page.getByLabel('Withdrawal amount')).toBeVisible();
+});
+
+test('a conversion is followed also after a start without a connection', async ({
+  page,
+  place,
+  sandbox,
+}) => {
+  await convert(page);
+  const server = `${place.serverUrl}/**`;
+  await page.route(server, (route) => route.abort());
+  await page.goto('/withdraw');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  // The app asks for a sign of life once the connection has been gone for a while.
+  await page.waitForRequest('**/app-version');
+  await page.unroute(server);
   await expect(page.getByText(/^We couldn’t verify your withdrawal account\./)).toBeVisible();
   await sandbox.advance({ kind: 'migration', to: 'completed' });
   await expect(page.getByLabel('Withdrawal amount')).toBeVisible();

@@ -1,6 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { onAppActive } from '../platform/appState';
+import { onConnectionBack } from '../server/connection';
+import { getMe } from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
 import { lookout } from './lookout';
 import { followSavedMigration } from './openMigration';
@@ -21,27 +23,40 @@ export function useMoneyStatusSession(): void {
     lookout.setPerson(userId);
     setTradingAccountIdentity(userId);
     if (userId === null) return;
-    let knowsSaved = false;
-    async function look(person: string) {
+    let isCurrent = true;
+    let knowsOrder = false;
+    /** Gives false while the server can't tell whose money it is. */
+    async function look(person: string): Promise<boolean> {
       await readOpenMoney(person, 'foreground');
       const owner = moneyStatus(person).userId;
-      if (owner === null || knowsSaved) return;
-      knowsSaved = true;
-      await Promise.all([followSavedOrder(owner), followSavedMigration(person)]);
+      if (owner !== null && !knowsOrder) {
+        knowsOrder = true;
+        await followSavedOrder(owner);
+      }
+      return owner !== null;
     }
-    void look(userId);
+    async function resume(person: string): Promise<void> {
+      lookout.resume();
+      if ((await look(person)) || !isCurrent) return;
+      lookout.follow('account', async (live) => {
+        await getMe();
+        return live() && look(person);
+      });
+    }
+    void followSavedMigration(userId);
+    void resume(userId);
     const removers = [
       onAppActive((active) => {
-        if (!active) return;
-        lookout.resume();
-        void look(userId);
+        if (active) void resume(userId);
       }),
+      onConnectionBack(() => void resume(userId)),
       // The pause that something open put on other money ends with it.
       subscribeMoneySettled(() => {
         if (moneyStatus(userId).open.length > 0) void readOpenMoney(userId, 'send');
       }),
     ];
     return () => {
+      isCurrent = false;
       lookout.setPerson(null);
       for (const remove of removers) remove();
     };
