@@ -1,7 +1,11 @@
 import { act } from '@testing-library/react-native';
 import { openBrowserAsync } from 'expo-web-browser';
 import { answers, openKit } from './fakeSignInService';
-import { CHECKOUT_NOT_OPENED, type WalletFundingRequest } from './walletFundingKit';
+import {
+  CHECKOUT_NOT_OPENED,
+  FUNDING_CANCELLED,
+  type WalletFundingRequest,
+} from './walletFundingKit';
 
 const mockApp = { active: true, tell: (_active: boolean) => {} };
 jest.mock('./appState', () => ({
@@ -62,6 +66,20 @@ test('a checkout opens its own page, for its own wallet, after one that was left
     await jest.advanceTimersByTimeAsync(0);
     expect(ended).toHaveBeenCalledWith('closed');
   }
+});
+
+test.each([
+  ['in time', 4, 1],
+  ['an hour later', 60, 0],
+])('whoever left the app meanwhile and is back %s', async (_, minutes, pages) => {
+  mockApp.active = false;
+  const ended = await checkOut({ address: '0xa', amount: '50', provider: 'moonpay' });
+  await jest.advanceTimersByTimeAsync(minutes * 60_000);
+  mockApp.active = true;
+  mockApp.tell(true);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(openPage).toHaveBeenCalledTimes(pages);
+  expect(ended.mock.calls).toMatchObject(pages ? [] : [[{ code: FUNDING_CANCELLED }]]);
 });
 
 test.each([

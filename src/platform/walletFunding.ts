@@ -5,12 +5,15 @@ import { within } from '../lib/within';
 import { isAppActive, onAppActive } from './appState';
 import {
   CHECKOUT_NOT_OPENED,
+  fundingCancelled,
   type WalletFunding,
   type WalletFundingRequest,
 } from './walletFundingKit';
 
 const PAGE_LIMIT_MS = 15_000;
 const LEAVES_WITHIN_MS = 1_500;
+/** Whoever comes back to the app later has other things in mind. */
+const WANTED_FOR_MS = 300_000;
 
 /**
  * The provider's page for this purchase. The kit's own sheet keeps a page that arrives after it was
@@ -86,11 +89,13 @@ export function useWalletFunding(): WalletFunding {
             ({ method, provider }) => method === 'card' && provider === wanted,
           ) ?? false,
       async open(request, isWanted) {
+        const orderedAt = Date.now();
         const page = await within(checkoutPage(privy, request), PAGE_LIMIT_MS);
         if (!page) throw new Error(CHECKOUT_NOT_OPENED);
         // Android opens nothing for an app that isn't in front.
         await inFront(0);
         if (!isWanted()) return;
+        if (Date.now() - orderedAt > WANTED_FOR_MS) throw fundingCancelled();
         try {
           await openPage(page);
         } catch (cause) {

@@ -1,6 +1,6 @@
 import { showDialog } from './dialogs';
 import { buyUsdc } from './signIn.web';
-import { FUNDING_CANCELLED, type WalletFunding } from './walletFundingKit';
+import { fundingCancelled, type WalletFunding } from './walletFundingKit';
 
 // Development only: names the card providers on offer; both unless it is set.
 const OFFERED_KEY = 'murn.dev.cardProviders';
@@ -10,16 +10,13 @@ const funding: WalletFunding = {
     (localStorage.getItem(OFFERED_KEY) ?? 'coinbase moonpay').split(' ').includes(provider),
   open: ({ address, amount, provider }) =>
     new Promise((resolve, reject) => {
-      const cancel = Object.assign(new Error('The user exited the funding flow.'), {
-        code: FUNDING_CANCELLED,
-      });
       showDialog({
         title: `Buy ${amount} USDC`,
         message: `The card checkout of ${provider}, played by the browser. To ${address}`,
         buttons: [
           { text: 'Finish', onPress: () => resolve(buyUsdc({ address, amount })) },
           { text: 'Fail', onPress: () => reject(new Error('The card was declined.')) },
-          { text: 'Cancel', style: 'cancel', onPress: () => reject(cancel) },
+          { text: 'Cancel', style: 'cancel', onPress: () => reject(fundingCancelled()) },
         ],
       });
     }),
