@@ -98,16 +98,15 @@ export function requestedIds(request: unknown): unknown[] {
 
 export function redemptionScope(
   claim: PendingRedemption | null,
-  outcomeIds?: readonly string[],
-  redemptionId?: string,
-  idempotencyKey?: string,
+  outcomeIds?: readonly string[] | null,
+  redemptionId?: string | null,
+  idempotencyKey?: string | null,
 ): 'none' | 'own' | 'other' {
   if (!claim) return 'none';
-  if (redemptionId === undefined) {
+  if (redemptionId == null) {
     return !outcomeIds || sameOutcomes(outcomeIds, claim.venueMarketOutcomeIds) ? 'own' : 'other';
   }
-  if (claim.redemptionId !== undefined)
-    return claim.redemptionId === redemptionId ? 'own' : 'other';
+  if (claim.redemptionId != null) return claim.redemptionId === redemptionId ? 'own' : 'other';
   return idempotencyKey === claim.idempotencyKey ? 'own' : 'other';
 }
 

@@ -227,11 +227,11 @@ export function validWithdrawalPreview(
   const plausible = (debit: unknown): debit is string =>
     isAtomicAmount(debit) && BigInt(debit) >= amount && BigInt(debit) <= 2n * amount;
   const { debitAtomic, maxDebitAtomic } = preview;
-  if (debitAtomic !== undefined && !plausible(debitAtomic)) return false;
-  if (maxDebitAtomic === undefined) return true;
+  if (debitAtomic != null && !plausible(debitAtomic)) return false;
+  if (maxDebitAtomic == null) return true;
   return (
     plausible(maxDebitAtomic) &&
-    (debitAtomic === undefined || BigInt(maxDebitAtomic) >= BigInt(debitAtomic))
+    (debitAtomic == null || BigInt(maxDebitAtomic) >= BigInt(debitAtomic))
   );
 }
 

@@ -171,8 +171,8 @@ export function createPushFacade(parts: PushFacadeParts) {
       return getPushAuthGuard();
     },
 
-    isCurrentPushGuard: (guard: PushAuthGuard | null): boolean =>
-      guard !== null &&
+    isCurrentPushGuard: (guard: PushAuthGuard | null | undefined): boolean =>
+      guard != null &&
       guard.version === renders.current().version &&
       isCurrentPushAuth(guard.authEpoch, guard.identity),
 

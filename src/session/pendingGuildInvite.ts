@@ -78,8 +78,8 @@ export function createPendingGuildInvite(
       return true;
     },
     read,
-    async clear(code?: string): Promise<void> {
-      if (code !== undefined) {
+    async clear(code?: string | null): Promise<void> {
+      if (code != null) {
         if ((await read()) !== code) return;
         if (held && held.code !== code) return;
       }

@@ -12,7 +12,7 @@ export function withdrawalReturnTarget({
   source,
 }: Params): WithdrawalReturnTarget | null {
   if (returnTo !== 'withdraw') return null;
-  if (withdrawalId === undefined && source === undefined) return { pathname: '/withdraw' };
+  if (withdrawalId == null && source == null) return { pathname: '/withdraw' };
   if (typeof withdrawalId !== 'string' || !/^[a-z0-9][\w-]{0,255}$/i.test(withdrawalId))
     return null;
   if (source !== 'agg' && source !== 'legacy') return null;

@@ -34,8 +34,10 @@ export function parseUpdatePolicy(reply: unknown, platform: string): UpdatePolic
   };
 }
 
-export const mustUpdate = (installed: number | null, policy: UpdatePolicy | null): boolean =>
-  installed !== null && policy !== null && installed < policy.minBuild;
+export const mustUpdate = (
+  installed: number | null | undefined,
+  policy: Pick<UpdatePolicy, 'minBuild'> | null | undefined,
+): boolean => typeof installed === 'number' && !!policy && installed < policy.minBuild;
 
 export const encodeStoredPolicy = (platform: string, policy: UpdatePolicy | null): string =>
   JSON.stringify({ v: 1, platform, policy });

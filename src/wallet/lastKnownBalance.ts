@@ -81,7 +81,7 @@ export function createLastKnownBalances({
     changed.emit();
   }
 
-  function setLastKnownBalanceIdentity(identity: string | null): void {
+  function setLastKnownBalanceIdentity(identity: string | null = null): void {
     if (identity === current) return;
     const left = current;
     current = identity;
@@ -120,7 +120,7 @@ export function createLastKnownBalances({
     changed.emit();
   }
 
-  function forgetLastKnownBalance(identity: string | null): void {
+  function forgetLastKnownBalance(identity: string | null = null): void {
     restoreAllowed = false;
     for (const left of new Set([identity, current])) if (left !== null) forgetStored(left);
     hold(null);
@@ -130,7 +130,7 @@ export function createLastKnownBalances({
   return {
     setLastKnownBalanceIdentity,
     lastKnownBalanceRestored: (identity: string): Promise<void> =>
-      restoring?.identity === identity ? restoring.done : Promise.resolve(),
+      restoring && restoring.identity === identity ? restoring.done : Promise.resolve(),
     lastKnownBalance: (identity: string | null, at = now()): LastKnownBalance | null =>
       identity !== null && identity === current && held && isOfLastDay(held.asOf, at) ? held : null,
     saveLastKnownBalance,

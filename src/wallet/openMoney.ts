@@ -104,7 +104,7 @@ export function createOpenMoney(setup: Setup) {
     status.timer = null;
   }
 
-  function setMoneyStatusIdentity(identity: string | null): void {
+  function setMoneyStatusIdentity(identity: string | null = null): void {
     if ((bound?.identity ?? null) === identity) return;
     if (bound) stopTimer(bound);
     bound = identity === null ? null : freshStatus(identity);
