@@ -13,13 +13,13 @@ type Props = {
 export function FullScreenNotice({ title, body, action, actionLabel, onPress }: Props) {
   return (
     <View style={styles.screen}>
-      <Text role="heading" style={styles.title}>
+      <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
       <Text style={styles.body}>{body}</Text>
       <Pressable
-        role="button"
-        aria-label={actionLabel}
+        accessibilityRole="button"
+        accessibilityLabel={actionLabel}
         onPress={onPress}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
