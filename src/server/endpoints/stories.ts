@@ -1,6 +1,6 @@
 import { asSent } from '../../lib/reader';
 import { create, get, post, remove } from '../calls';
-import { type Draft, newDraft } from '../draft';
+import { newDraft } from '../draft';
 import { tellChange } from '../ownChanges';
 import { path } from '../path';
 import { readStoryFeed } from '../records/people';
@@ -12,7 +12,7 @@ export const signStoryUpload = (userId: string, contentType: string) =>
 export const postStory = (
   userId: string,
   story: { mediaUrl: string; mediaType: 'image' },
-  draft: Draft = newDraft(),
+  draft = newDraft(),
 ) => create(path`/api/users/${userId}/stories`, asSent, story, draft);
 export const markStoryViewed = (storyId: string) =>
   tellChange(() => post(path`/api/stories/${storyId}/view`, asSent));
