@@ -21,19 +21,19 @@ const CATEGORY_OF = new Map(
   ),
 );
 
-/** "Pop Culture > Music" is filed under "pop culture". */
-export const topCategory = (category: string | null | undefined): string =>
+/** The first name of a category, as it is written. */
+export const firstCategory = (category: string | null | undefined): string =>
   ((category ?? '').split(/[·>/]/, 1)[0] ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
 
-/** However it is written: "Pop Culture", "pop-culture" and "PopCulture" are one. */
-const topWord = (category: string | null | undefined): string =>
-  topCategory(category).replace(/[\s_-]+/g, '');
+/** "Pop Culture > Music" is filed under "popculture". */
+export const topCategory = (category: string | null | undefined): string =>
+  firstCategory(category).replace(/[\s_-]+/g, '');
 
 const COIN_CATEGORIES = ['crypto', 'cryptocurrency', 'bitcoin', 'ethereum', 'defi'];
 
 /** Money and the economy look like crypto, but no coin stands for them. */
 export const isAboutCoins = (category: string | null | undefined): boolean =>
-  COIN_CATEGORIES.includes(topWord(category));
+  COIN_CATEGORIES.includes(topCategory(category));
 
 export const marketArtworkCategory = (category: string | null | undefined): ArtworkCategory =>
-  CATEGORY_OF.get(topWord(category)) ?? 'unknown';
+  CATEGORY_OF.get(topCategory(category)) ?? 'unknown';

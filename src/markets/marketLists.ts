@@ -1,5 +1,5 @@
 import type { CatalogQuery } from '../server/records/markets';
-import { topCategory } from './categories';
+import { firstCategory } from './categories';
 
 export const MARKET_LIST_CATEGORIES = [
   { key: 'all', label: 'All' },
@@ -70,6 +70,6 @@ const CULTURE = ['culture', 'entertainment', 'pop culture'];
 /** Whether a market is filed under a category of the lists. */
 export function cardMatchesCategory(category: string | null | undefined, key: string): boolean {
   if (key === 'all') return true;
-  const name = topCategory(category);
+  const name = firstCategory(category);
   return key === 'culture' ? CULTURE.includes(name) : name === key;
 }
