@@ -17,10 +17,11 @@ const floorOf = new Map(floors.flatMap((rooms, floor) => rooms.map((room) => [ro
 
 const IMPORT = /\b(?:from|import|import\(|require\(|mock\()\s*'(\.[^']+)'/g;
 
-const files = readdirSync(join(root, 'src'), { recursive: true })
-  .filter((file) => /[\\/].*\.tsx?$/.test(file))
-  .map((file) => join('src', file));
-const wrong = files.flatMap((file) => {
+const filesIn = (folder) =>
+  readdirSync(join(root, folder), { recursive: true }).map((file) => join(folder, file));
+
+const files = filesIn('src').filter((file) => /[\\/].*[\\/].*\.tsx?$/.test(file));
+const fromBelow = files.flatMap((file) => {
   const own = file.split(/[\\/]/)[1];
   if (!floorOf.has(own)) return [`${file} is in a room that has no place in the order`];
   return [...readFileSync(join(root, file), 'utf8').matchAll(IMPORT)].flatMap(([, path]) => {
@@ -30,5 +31,18 @@ const wrong = files.flatMap((file) => {
   });
 });
 
+/** Most Macs find `Card.tsx` under the name `./card` too, and would import the one for the other. */
+const spelling = new Map();
+const alike = ['src', 'sandbox', 'e2e', 'bench', 'art', 'tools']
+  .flatMap(filesIn)
+  .flatMap((file) => {
+    const name = file.replace(/(\.web)?\.[cm]?[jt]sx?$/, '');
+    if (name === file) return [];
+    const first = spelling.get(name.toLowerCase()) ?? name;
+    spelling.set(name.toLowerCase(), first);
+    return first === name ? [] : [`${name} and ${first} differ only in upper and lower case`];
+  });
+
+const wrong = [...fromBelow, ...alike];
 for (const line of wrong) console.error(`✗ ${line}`);
 process.exitCode = wrong.length > 0 ? 1 : 0;
