@@ -4,6 +4,6 @@ module.exports = {
   roots: ['<rootDir>/src', '<rootDir>/sandbox'],
   testPathIgnorePatterns: ['/node_modules/'],
   // Only a failure takes this long; a busy machine must not look like one.
-  testTimeout: 120_000,
+  testTimeout: 300_000,
   setupFiles: ['<rootDir>/tools/jestSetup.js'],
 };

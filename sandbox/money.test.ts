@@ -15,7 +15,9 @@ let server: SandboxServer;
 let control: ReturnType<typeof controlOf>;
 
 beforeEach(async () => {
-  server = await startSandbox({ port: 0, dataFile: null });
+  // Its clock stands still: on a busy machine an order would be taken up between two calls.
+  const startedAt = Date.now();
+  server = await startSandbox({ port: 0, dataFile: null, now: () => startedAt });
   control = controlOf(server.url);
   await control.holdOperations(true);
 });

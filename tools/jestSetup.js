@@ -24,5 +24,10 @@ jest.mock('expo-notifications', () => {
   };
 });
 
+// Dates read as on a phone set to US English, whatever the language of this machine.
+Intl.DateTimeFormat = new Proxy(Intl.DateTimeFormat, {
+  construct: (Format, [locales = 'en-US', options]) => new Format(locales, options),
+});
+
 // The phone's own fetch needs a phone; tests over HTTP use Node's.
 if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;
