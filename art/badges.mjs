@@ -80,27 +80,12 @@ const initials = (name) =>
     weight: 2.2,
   });
 export const venues = Object.fromEntries(
-  [
-    'polymarket',
-    'kalshi',
-    'limitless',
-    'predict',
-    'hyperliquid',
-    'myriad',
-    'prophetx',
-    'opinion',
-  ].map((venue) => {
-    const [name, color] = VENUES[venue];
-    return [
-      `${venue}.svg`,
-      svg(16, 16, `<circle cx="8" cy="8" r="8" fill="${color}"/>${initials(name)}`),
-    ];
+  Object.entries(VENUES).map(([venue, [name, color]]) => {
+    const mark = `<circle cx="8" cy="8" r="8" fill="${color}"/>${initials(name)}`;
+    return venue === 'probable'
+      ? ['probable.png', svg(56, 56, `<g transform="scale(3.5)">${mark}</g>`)]
+      : [`${venue}.svg`, svg(16, 16, mark)];
   }),
-);
-venues['probable.png'] = svg(
-  56,
-  56,
-  `<g transform="scale(3.5)"><circle cx="8" cy="8" r="8" fill="${VENUES.probable[1]}"/>${initials(VENUES.probable[0])}</g>`,
 );
 
 const ground = glow(1024, 1024, ['#b9dcfb', '#8fc0f0', '#5b9fe6'], { x: 0.5, y: 0.2, reach: 0.95 });

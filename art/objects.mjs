@@ -183,6 +183,7 @@ export const VENUES = {
   hyperliquid: ['H', '#1f8f80'],
   prophetx: ['PX', '#3b4a63'],
 };
+const WITH_OWN_CARD = ['polymarket', 'kalshi', 'manifold'];
 const venueBalloon = (venue) => {
   const [name, color] = VENUES[venue];
   return balloon({ name, color, alt: color });
@@ -529,8 +530,8 @@ export const objects = {
   'rt-asset2.png': header(venueBalloon('manifold')),
   'trade-placement/manifold-card.png': bunch('manifold', 556, 288, WIDE),
   ...Object.fromEntries(
-    ['limitless', 'predict', 'opinion', 'probable', 'myriad', 'hyperliquid', 'prophetx'].map(
-      (venue) => [`trade-placement/${venue}-balloon.png`, bunch(venue, 384, 312)],
-    ),
+    Object.keys(VENUES)
+      .filter((venue) => !WITH_OWN_CARD.includes(venue))
+      .map((venue) => [`trade-placement/${venue}-balloon.png`, bunch(venue, 384, 312)]),
   ),
 };
