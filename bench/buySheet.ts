@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { serveSite } from '../e2e/site';
+import { SERVER_PORT, serveSite } from '../e2e/site';
 import { liveControlOf } from '../sandbox/live/control';
 import { startSandbox } from '../sandbox/server';
 import { signedIn } from '../sandbox/testClient';
@@ -33,7 +33,7 @@ const COUNT_DRAWN = `(() => {
 
 /** The way from a typed amount to its offer, on the sheet that buys. */
 export async function buySheetBench(built: string, executablePath: string) {
-  const sandbox = await startSandbox({ host: HOST, port: 8080, dataFile: null });
+  const sandbox = await startSandbox({ host: HOST, port: SERVER_PORT, dataFile: null });
   const site = await serveSite(join(built, 'murn-web'), HOST);
   const browser = await chromium.launch({ executablePath });
   const { session } = await signedIn(sandbox.url);

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
-import { serveSite } from '../e2e/site';
+import { SERVER_PORT, serveSite } from '../e2e/site';
 import { startSandbox } from '../sandbox/server';
 import { signedIn } from '../sandbox/testClient';
 
@@ -49,7 +49,7 @@ const median = (values: number[]): number =>
 
 /** The start scene, which takes a tap, and Home for someone signed in. */
 export async function firstScreenBench(built: string, executablePath: string) {
-  const sandbox = await startSandbox({ host: HOST, port: 8080, dataFile: null });
+  const sandbox = await startSandbox({ host: HOST, port: SERVER_PORT, dataFile: null });
   const murn = await serveSite(join(built, 'murn-web'), HOST);
   const empty = await serveSite(join(built, 'empty-web'), HOST);
   const browser = await chromium.launch({ executablePath });

@@ -5,7 +5,7 @@ import { SIGN_IN_CODE } from '../sandbox/accounts/signIn';
 import { controlOf } from '../sandbox/control';
 import { liveControlOf } from '../sandbox/live/control';
 import { startSandbox } from '../sandbox/server';
-import { serveSite } from './site';
+import { SERVER_PORT, serveSite } from './site';
 
 export { expect } from '@playwright/test';
 
@@ -82,12 +82,12 @@ export const test = base.extend<
     async ({}, use, worker) => {
       const host = `127.0.0.${HOST_BASE + worker.parallelIndex + 1}`;
       const site = await serveSite(SITE, host);
-      const open = () => startSandbox({ host, port: 8080, dataFile: null });
+      const open = () => startSandbox({ host, port: SERVER_PORT, dataFile: null });
       let server: Awaited<ReturnType<typeof open>> | null = await open();
       await use({
         appUrl: site.url,
-        serverUrl: `http://${host}:8080`,
-        sandbox: controlOf(`http://${host}:8080`),
+        serverUrl: `http://${host}:${SERVER_PORT}`,
+        sandbox: controlOf(`http://${host}:${SERVER_PORT}`),
         async stopServer() {
           await server?.close();
           server = null;
@@ -123,6 +123,10 @@ export const test = base.extend<
     await use(page);
   },
 });
+
+/** A button by its whole name, or by a pattern. */
+export const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
 
 /** The cash at the top of a screen: it shows once the app has its session. */
 export const balance = (page: Page) => page.getByText(/^\$?[1-9][\d,]*\.\d\d$/).first();

@@ -1,11 +1,13 @@
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { findBrowser } from './browser.mjs';
+import { chooseServerPort } from './ports.mjs';
 import { developmentEnv } from './settings.mjs';
 import { root, run, setUp } from './setup.mjs';
 
 setUp();
 const browser = await findBrowser();
+await chooseServerPort();
 
 function bundle(title, folder, platform, output) {
   const dev = platform === 'web' ? ['--dev'] : [];

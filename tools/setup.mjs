@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const OLDEST_NODE = '20.18';
 
 /** Runs a command with its output in view; a failure ends everything with one clear line. */
 export function run(title, command, args, options = {}) {
@@ -28,8 +29,8 @@ function installPackages() {
 
 /** What a fresh checkout lacks: packages and the built-in pictures. */
 export function setUp() {
-  if (Number(process.versions.node.split('.')[0]) < 20) {
-    console.error('✗ Murn needs Node.js 20 or later.');
+  if (process.versions.node.localeCompare(OLDEST_NODE, 'en', { numeric: true }) < 0) {
+    console.error(`✗ Murn needs Node.js ${OLDEST_NODE} or later.`);
     process.exit(1);
   }
   installPackages();

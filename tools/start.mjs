@@ -1,28 +1,9 @@
 import { spawn } from 'node:child_process';
-import { createServer } from 'node:net';
+import { freePort } from './ports.mjs';
 import { developmentEnv } from './settings.mjs';
 import { root, setUp } from './setup.mjs';
 
 setUp();
-
-/** Each way to take a port, because a program may hold it on one of them alone. */
-const HOSTS = ['127.0.0.1', '::1', '0.0.0.0', '::'];
-
-const isTaken = (port, host) =>
-  new Promise((resolve) => {
-    const server = createServer();
-    // A machine without IPv6 fails in other ways.
-    server.once('error', ({ code }) => resolve(code === 'EADDRINUSE'));
-    server.listen({ port, host }, () => server.close(() => resolve(false)));
-  });
-
-async function freePort(first, reserved) {
-  for (let port = first; ; port += 1) {
-    let free = port !== reserved;
-    for (const host of HOSTS) free &&= !(await isTaken(port, host));
-    if (free) return port;
-  }
-}
 
 const appPort = await freePort(8081);
 const serverPort = await freePort(8080, appPort);

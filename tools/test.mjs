@@ -1,9 +1,10 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { findBrowser } from './browser.mjs';
+import { chooseServerPort } from './ports.mjs';
 import { developmentEnv } from './settings.mjs';
-import { run, setUp } from './setup.mjs';
+import { root, run, setUp } from './setup.mjs';
 
 const results = mkdtempSync(join(tmpdir(), 'murn-test-'));
 const unitReport = join(results, 'unit.json');
@@ -24,26 +25,35 @@ process.on('exit', (code) => {
   console.log(`\n${numPassedTests + expected + flaky} passed, ${failed} failed`);
 });
 
+const named = process.argv
+  .slice(2)
+  .map((name) => `e2e/${basename(name, '.journey.ts')}.journey.ts`);
+const missing = named.filter((file) => !existsSync(join(root, file)));
+if (missing.length > 0) {
+  console.error(`✗ No such journey: ${missing.join(', ')}`);
+  process.exit(1);
+}
+
+const bundle = (title, platform, ...options) =>
+  run(
+    title,
+    'npx',
+    ['expo', 'export', '-p', platform, ...options, '--output-dir', `dist/${platform}`],
+    { env: { ...process.env, ...developmentEnv, CI: '1' } },
+  );
+
 setUp();
 const browser = await findBrowser();
-const bundle = { env: { ...process.env, ...developmentEnv, CI: '1' } };
 
-run('Formatting and lint', 'npm', ['run', '--silent', 'lint']);
-run('Types', 'npx', ['tsc', '--noEmit']);
-run('Unit tests', 'npx', ['jest', '--json', `--outputFile=${unitReport}`]);
-run('Android settings', process.execPath, ['tools/checkAndroid.mjs']);
-run(
-  'Android bundle',
-  'npx',
-  ['expo', 'export', '-p', 'android', '--output-dir', 'dist/android'],
-  bundle,
-);
-run(
-  'Browser bundle',
-  'npx',
-  ['expo', 'export', '-p', 'web', '--dev', '--output-dir', 'dist/web'],
-  bundle,
-);
-run('Browser journeys', 'npx', ['playwright', 'test'], {
+if (named.length === 0) {
+  run('Formatting and lint', 'npm', ['run', '--silent', 'lint']);
+  run('Types', 'npx', ['tsc', '--noEmit']);
+  run('Unit tests', 'npx', ['jest', '--json', `--outputFile=${unitReport}`]);
+  run('Android settings', process.execPath, ['tools/checkAndroid.mjs']);
+  bundle('Android bundle', 'android');
+}
+await chooseServerPort();
+bundle('Browser bundle', 'web', '--dev');
+run('Browser journeys', 'npx', ['playwright', 'test', ...named], {
   env: { ...process.env, MURN_BROWSER: browser, MURN_E2E_REPORT: journeyReport },
 });
