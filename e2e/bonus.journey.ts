@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { button, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 const BEN = 'ben@murn.test';
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 
 test('the bonus leads from step to step, and tells the same on every screen', async ({

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import { expect, returnToPage, test } from './murn';
+import { button, expect, returnToPage, test } from './murn';
 
 const ANN = 'ann@murn.test';
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 
 /** Coming back to the page makes it look at once. */

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
 import { signedIn } from '../sandbox/testClient';
-import { bringSession, expect, test } from './murn';
+import { bringSession, button, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 const NIGHT_SHIFT = '/guilds/guild-night-shift';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const field = (page: Page) => page.getByPlaceholder('Your message ...');
 const say = async (page: Page, words: string) => {
   await field(page).fill(words);

@@ -2,15 +2,12 @@ import { join } from 'node:path';
 import type { Page, Response } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { button, expect, test } from './murn';
 import { swipe } from './trade';
 
 const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
 const ANN = 'ann@murn.test';
 const HELD = { waitMs: 'until released' } as const;
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 
 const answerTo = (method: string, path: RegExp) => (reply: Response) =>
   reply.request().method() === method && path.test(new URL(reply.url()).pathname);

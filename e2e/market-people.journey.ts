@@ -1,7 +1,6 @@
-import type { Page } from '@playwright/test';
 import type { controlOf } from '../sandbox/control';
 import { liveControlOf } from '../sandbox/live/control';
-import { expect, test } from './murn';
+import { button, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 
@@ -19,8 +18,6 @@ async function holdYes(place: { serverUrl: string; sandbox: Sandbox }, ...parts:
   }
   return conditionId;
 }
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 
 test('a position is shown with its figures, and sells its own shares', async ({
   page,
@@ -232,10 +229,10 @@ test('notes keep their order while another can’t be read, and a new one joins 
   await place.sandbox.failNext({ ...notes, waitMs: 'until released' });
   await button(page, 'Most liked').click();
   await expect(page.getByText('Loading notes…')).toBeVisible();
-  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await expect(button(page, 'Like').first()).toBeVisible();
   await place.sandbox.releaseCalls();
   await expect(page.getByText('Loading notes…')).toBeHidden();
-  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await expect(button(page, 'Like').first()).toBeVisible();
   await place.sandbox.clearFaults();
   await button(page, 'Most liked').click();
   await expect(button(page, 'Newest')).toBeVisible();
@@ -263,9 +260,7 @@ test('a like shows at once, and goes when the server refuses it', async ({
     status: 503,
     waitMs: 'until released',
   });
-  await button(page, /^Like$/)
-    .first()
-    .click();
+  await button(page, 'Like').first().click();
   await expect(button(page, 'Unlike')).toBeVisible();
   await place.sandbox.releaseCalls();
   await expect(button(page, 'Unlike')).toBeHidden();
@@ -279,9 +274,7 @@ test('a like taken back in the thread is gone from the market’s page', async (
 }) => {
   const conditionId = await holdYes(place);
   await openSignedIn(`/market/${conditionId}?section=comments`, ANN);
-  await button(page, /^Like$/)
-    .first()
-    .click();
+  await button(page, 'Like').first().click();
   await expect(button(page, 'Unlike')).toBeVisible();
   // The page must not learn of it by reading again.
   await place.sandbox.failNext({ path: '/api/markets/*/notes*', status: 503, times: 'always' });
@@ -295,7 +288,7 @@ test('a like taken back in the thread is gone from the market’s page', async (
     .click();
   await expect(button(page, /^Unlike/).filter({ visible: true })).toHaveCount(0);
   await page.goBack();
-  await expect(button(page, /^Like$/).first()).toBeVisible();
+  await expect(button(page, 'Like').first()).toBeVisible();
   await expect(button(page, 'Unlike')).toHaveCount(0);
 });
 

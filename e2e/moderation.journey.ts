@@ -1,9 +1,6 @@
-import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+import { button, expect, test } from './murn';
 
 test('a report counts once it is in the moderators’ queue', async ({
   page,

@@ -1,13 +1,9 @@
 import { readFile } from 'node:fs/promises';
-import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, returnToPage, test } from './murn';
+import { button, expect, returnToPage, test } from './murn';
 
 const ANN = 'ann@murn.test';
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 
 type Rows<Name extends string, Row> = Record<Name, Row[]>;
 

@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
-import { expect, test } from './murn';
+import { button, expect, test } from './murn';
 import { swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const SOON = { timeout: 10_000 };
 const shown = { visible: true };
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name }).filter(shown);
+const shownButton = (page: Page, name: string | RegExp) => button(page, name).filter(shown);
 const tab = (page: Page, name: string) =>
   page.getByRole('tab', { name, exact: true }).filter(shown);
 const text = (page: Page, wanted: string | RegExp) => page.getByText(wanted).filter(shown);
@@ -27,24 +26,24 @@ test('a sale that ends behind a closed sheet shows on every screen', async ({
   await tab(page, 'Insights').click();
   await text(page, question).first().click();
 
-  await button(page, 'Sell position').first().click();
-  await button(page, 'Max').click();
+  await shownButton(page, 'Sell position').first().click();
+  await shownButton(page, 'Max').click();
   await swipe(page, 'Review sale');
   await sandbox.holdOperations(true);
-  await button(page, 'Confirm trade').click();
-  await button(page, 'Close order status').click();
-  await expect(button(page, 'Sell position').first()).toBeVisible();
+  await shownButton(page, 'Confirm trade').click();
+  await shownButton(page, 'Close order status').click();
+  await expect(shownButton(page, 'Sell position').first()).toBeVisible();
   await sandbox.advance({ kind: 'order', to: 'completed' });
-  await expect(button(page, 'Sell position')).toHaveCount(0, SOON);
+  await expect(shownButton(page, 'Sell position')).toHaveCount(0, SOON);
 
-  await button(page, /^Buy No/)
+  await shownButton(page, /^Buy No/)
     .first()
     .click();
   await expect(text(page, /^Available \$6\d\.\d\d$/)).toBeVisible(SOON);
-  await button(page, 'Close').first().click();
-  await button(page, 'Back').first().click();
+  await shownButton(page, 'Close').first().click();
+  await shownButton(page, 'Back').first().click();
   await expect(text(page, 'No open positions')).toBeVisible(SOON);
-  await expect(button(page, 'Check previous trade')).toHaveCount(0);
+  await expect(shownButton(page, 'Check previous trade')).toHaveCount(0);
 });
 
 test('a payout that arrives behind a closed sheet is no longer owed', async ({
@@ -60,19 +59,19 @@ test('a payout that arrives behind a closed sheet is no longer owed', async ({
   await openSignedIn('/home', ANN);
   await expect(text(page, '$50.00').first()).toBeVisible();
   await tab(page, 'Insights').click();
-  await button(page, 'Review payout').click();
+  await shownButton(page, 'Review payout').click();
   await sandbox.holdOperations(true);
   const claims = { method: 'POST', path: '/api/agg/redemptions' };
   await sandbox.failNext({ ...claims, waitMs: 'until released' });
   await swipe(page, 'Swipe to claim payout');
   await expect.poll(async () => (await sandbox.requests(claims)).length).toBe(1);
-  await button(page, 'Close').first().click();
-  await expect(button(page, 'Check saved payout')).toBeVisible();
+  await shownButton(page, 'Close').first().click();
+  await expect(shownButton(page, 'Check saved payout')).toBeVisible();
   await sandbox.releaseCalls();
   await expect(text(page, /^Payout is processing\./)).toBeVisible(SOON);
-  await expect(button(page, 'Review payout')).toHaveCount(0);
+  await expect(shownButton(page, 'Review payout')).toHaveCount(0);
 
   await sandbox.advance({ kind: 'redemption', to: 'completed' });
-  await expect(button(page, 'Check saved payout')).toHaveCount(0, SOON);
+  await expect(shownButton(page, 'Check saved payout')).toHaveCount(0, SOON);
   await expect(text(page, '90.00').first()).toBeVisible(SOON);
 });

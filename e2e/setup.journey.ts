@@ -1,9 +1,5 @@
-import type { Page } from '@playwright/test';
 import { signedIn } from '../sandbox/testClient';
-import { expect, returnToPage, test } from './murn';
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
+import { button, expect, returnToPage, test } from './murn';
 
 test('a newcomer is led from the greeting to Home', async ({
   page,
@@ -67,7 +63,7 @@ test('suggestions and contacts that can not be had now can be had later', async 
 }) => {
   await page.addInitScript(() => localStorage.setItem('murn.dev.contacts', 'denied'));
   const path = '/api/users/*/suggested-follows*';
-  await sandbox.failNext({ path, status: 500, times: 'always' });
+  await sandbox.failNext({ path, status: 429, times: 'always' });
   await openSignedIn('/setup', 'nora@murn.test');
   await button(page, 'Get started').click();
   await button(page, 'Skip').click();

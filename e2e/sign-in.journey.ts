@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test';
-import { balance, expect, hurry, returnToPage, test } from './murn';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+import { balance, button, expect, hurry, returnToPage, test } from './murn';
 
 async function askForCode(page: Page, email: string) {
   await button(page, 'Continue with email').click();

@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { button, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 const likes = (page: Page) => page.getByTestId('like-feedback-count').filter({ visible: true });
 
 test('a like made in the feed stands on the post’s page and after a reload, and goes back from there', async ({

@@ -2,15 +2,13 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { signedIn } from '../sandbox/testClient';
-import { bringSession, expect, hurry, test } from './murn';
+import { bringSession, button, expect, hurry, test } from './murn';
 
 const ANN = 'ann@murn.test';
 const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
 
 type Feed = { authors: { userId: string; allSeen: boolean; stories: { mediaUrl: string }[] }[] };
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 const choosePhoto = async (page: Page) => {
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Choose a photo').click();
