@@ -1,5 +1,5 @@
 import type { Sandbox } from '../sandbox';
-import { ladderOf, marketById } from './catalogue';
+import { ladderOf } from './catalogue';
 import type { Market } from './types';
 
 export type MarketState = {
@@ -45,17 +45,6 @@ export function chanceOf(sandbox: Sandbox, market: Market, atMs: number): number
 }
 
 const within = (chance: number): number => Math.min(0.997, Math.max(0.003, chance));
-
-export function priceOf(
-  sandbox: Sandbox,
-  conditionId: string,
-  outcomeIndex: number,
-): number | null {
-  const market = marketById(conditionId, sandbox.now());
-  if (!market || (outcomeIndex !== 0 && outcomeIndex !== 1)) return null;
-  const chance = chanceOf(sandbox, market, sandbox.now());
-  return outcomeIndex === 0 ? chance : complement(chance);
-}
 
 export const complement = (chance: number): number => Math.round((1 - chance) * FINEST) / FINEST;
 
