@@ -189,13 +189,15 @@ function actionFor(
 
 /** Tells on the form what became of a withdrawal that ended while nobody watched. */
 export function endedNote(entry: WithdrawalEntry): string | null {
+  const outcome = withdrawalOutcome(entry);
+  if (outcome === 'pending') return null;
   const [amount, asset] =
     entry.source === 'agg'
       ? [entry.row.request.amountAtomic, entry.row.request.tokenSymbol]
       : [entry.row.amountAtomic, entry.row.asset];
   const token = asset || 'USDC';
   const yours = `Your withdrawal of ${atomicLabel(amount)} ${token}`;
-  switch (withdrawalOutcome(entry)) {
+  switch (outcome) {
     case 'confirmed':
       return `${yours} was sent.`;
     case 'partial': {
@@ -215,7 +217,5 @@ export function endedNote(entry: WithdrawalEntry): string | null {
         ? `${yours} wasn’t accepted, and no money moved.`
         : `${yours} failed. Check your balance before trying again.`;
     }
-    case 'pending':
-      return null;
   }
 }
