@@ -71,8 +71,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     else core.set({ evidenceFailures: core.get().evidenceFailures + 1 });
     await readNetworks(source, live);
     if (!live()) return;
-    if (live() && source === 'agg' && mayResume && !saved && !link)
-      await resumeListed(userId, live);
+    if (source === 'agg' && mayResume && !saved && !link) await resumeListed(userId, live);
   }
 
   /** Settles the saved withdrawal if it has ended, and shows it while it hasn't. */
