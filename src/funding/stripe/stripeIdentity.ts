@@ -23,7 +23,7 @@ export type StripeKycForm = {
   birthDate: string;
   ssn: string;
   line1: string;
-  line2: string;
+  line2?: string;
   city: string;
   state: string;
   postalCode: string;
@@ -53,7 +53,7 @@ const includes = (known: readonly string[], status: string | null | undefined) =
 
 export function stripeAddress(form: StripeKycForm): OnrampAddress {
   const line1 = form.line1.trim();
-  const line2 = form.line2.trim();
+  const line2 = form.line2?.trim();
   const city = form.city.trim();
   const state = form.state.trim().toUpperCase();
   const postalCode = form.postalCode.trim();
