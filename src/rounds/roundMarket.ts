@@ -6,7 +6,7 @@ import { type RoundWindow, roundWindow } from './roundRules';
 
 const isTokenId = (id = '') => /^(?:0|[1-9]\d{0,77})$/.test(id);
 const isWithin = (value: number | null, most: number) =>
-  value === null || (value >= 0 && value <= most);
+  value === null || (Number.isFinite(value) && value >= 0 && value <= most);
 
 const isSide = ({ id, name, probability, priceCents }: MarketOutcome, side: string) =>
   sameText(name, side) && isTokenId(id) && isWithin(probability, 1) && isWithin(priceCents, 100);
