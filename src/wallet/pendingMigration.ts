@@ -58,7 +58,7 @@ export function createPendingMigrations(storage: SecretStorage) {
 
   async function read(owner: string): Promise<PendingMigration | null> {
     const text = await storage.get(keyOf(owner));
-    if (text === null) return null;
+    if (text == null) return null;
     try {
       return parsePending(text, owner);
     } catch {
