@@ -1,6 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
-import { sideOfWord } from '../markets/heldResult';
+import { sideOf } from '../markets/heldResult';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -148,8 +148,8 @@ function kindOf(detail: MarketDetail): MarketPageView['kind'] {
 }
 
 /** The side that an outcome stands for where there are two; the server counts yes and up first. */
-export function sideOf(name: string, place: number): TradeSideName {
-  return sideOfWord(name) ?? (place === 0 ? 'yes' : 'no');
+export function buySideOf(name: string, place: number): TradeSideName {
+  return sideOf(name) ?? (place === 0 ? 'yes' : 'no');
 }
 
 type Row = {
@@ -174,7 +174,7 @@ function rowsOf(detail: MarketDetail): Row[] {
       paint: paints[place] ?? { hue: 'gray' as const },
       seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
       outcomeIndex: place,
-      buySide: isTwoWay ? sideOf(outcome.name, place) : undefined,
+      buySide: isTwoWay ? buySideOf(outcome.name, place) : undefined,
       conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
       percent: chanceText(outcome.probability, isTwoWay ? 1 : 0),
     }))
@@ -206,8 +206,8 @@ function oppositePrice({ outcome, buySide }: Row, rows: readonly Row[]): string 
   }
   const { probability, priceCents } = outcome;
   return centsText(
-    probability === null ? null : 1 - probability,
-    priceCents === null ? null : 100 - priceCents,
+    typeof probability === 'number' ? 1 - probability : null,
+    typeof priceCents === 'number' ? 100 - priceCents : null,
   );
 }
 

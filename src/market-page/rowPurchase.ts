@@ -1,9 +1,9 @@
 import { areMarkets } from '../lib/conditionId';
 import { lineOutcomes } from '../markets/sides';
 import {
+  buySideOf,
   type MarketPageOutcome,
   type MarketPageView,
-  sideOf,
   type TradeSideName,
 } from './pageView';
 
@@ -12,7 +12,7 @@ type View = Pick<MarketPageView, 'outcomes' | 'matches'>;
 const OPPOSITE = { yes: 'no', no: 'yes' } as const;
 
 const sideOfRow = ({ buySide, name, outcomeIndex = 0 }: MarketPageOutcome) =>
-  buySide ?? sideOf(name, outcomeIndex);
+  buySide ?? buySideOf(name, outcomeIndex);
 
 /** Whether the outcomes are bought on the page's own market, and as what can be told. */
 function areItsOwn({ outcomes, matches }: View): boolean {

@@ -5,7 +5,7 @@ import type { Holding } from './holding';
 const NEAR = 0.02;
 
 /** Which side of a question a name stands for, where it is such a word. */
-export function sideOfWord(name: string): 'yes' | 'no' | null {
+export function sideOf(name: string): 'yes' | 'no' | null {
   if (/^\s*(?:yes|up)\s*$/i.test(name)) return 'yes';
   return /^\s*(?:no|down)\s*$/i.test(name) ? 'no' : null;
 }
@@ -13,7 +13,7 @@ export function sideOfWord(name: string): 'yes' | 'no' | null {
 /** Null where the two names can't be compared. */
 function hasWon(outcome: string, winner: string): boolean | null {
   if (sameText(outcome.trim(), winner.trim())) return true;
-  const [side, winningSide] = [sideOfWord(outcome), sideOfWord(winner)];
+  const [side, winningSide] = [sideOf(outcome), sideOf(winner)];
   return Boolean(side) === Boolean(winningSide) ? side !== null && side === winningSide : null;
 }
 

@@ -1,6 +1,6 @@
 import { sameText } from '../../lib/sameText';
 import { isNoSide, isYesSide } from '../../live/quotes';
-import { sideOfWord } from '../../markets/heldResult';
+import { sideOf } from '../../markets/heldResult';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import { displayMoney } from '../../money/format';
 import type { ActionDialogModel } from '../../ui/ActionDialog';
@@ -92,10 +92,10 @@ export const isHeldOn = (row: NamedRow, holding: Holding): boolean =>
 /** One position of each side, or null. */
 function pairOf(
   holdings: readonly Holding[],
-  sideOf: (holding: Holding) => TradeSideName | null,
+  sideIn: (holding: Holding) => TradeSideName | null,
 ): Pair | null {
-  const yes = holdings.find((holding) => sideOf(holding) === 'yes');
-  const no = holdings.find((holding) => sideOf(holding) === 'no');
+  const yes = holdings.find((holding) => sideIn(holding) === 'yes');
+  const no = holdings.find((holding) => sideIn(holding) === 'no');
   return yes && no && holdings.length === 2 ? { yes, no } : null;
 }
 
@@ -145,7 +145,7 @@ export function rowState(row: MarketPageOutcome, context: RowContext): RowState 
   const plain = { owned: false, buySide, yesPrice, noPrice, onBuy };
   const held = holdings.filter((holding) => isHeldOn(row, holding));
   const nameOf = (side: TradeSideName, { outcome }: Holding) =>
-    row.id && !row.sideNames && outcome && !sideOfWord(outcome) ? outcome : sideNames[side];
+    row.id && !row.sideNames && outcome && !sideOf(outcome) ? outcome : sideNames[side];
 
   const pair = pairOf(held, (holding) => sideHeld(row, holding));
   if (pair) {
@@ -190,12 +190,12 @@ export function heldOnLine(
   const { id, yesLabel = 'Yes', noLabel = 'No', title, yes, no } = line;
   const { sell, reasonText } = actions;
   const held = holdings.filter(({ conditionId }) => sameText(conditionId, id));
-  const sideOf = ({ outcome }: Holding) => {
+  const sideIn = ({ outcome }: Holding) => {
     if (sameText(outcome, yesLabel)) return 'yes';
     return sameText(outcome, noLabel) ? 'no' : null;
   };
 
-  const pair = pairOf(held, sideOf);
+  const pair = pairOf(held, sideIn);
   if (pair && yes && no) {
     const message = title
       ? `You hold both sides of ${title}.`
@@ -207,7 +207,7 @@ export function heldOnLine(
     };
   }
   const [only, ...others] = held;
-  const side = only && sideOf(only);
+  const side = only && sideIn(only);
   if (!side || others.length > 0) return undefined;
   return { side, onSell: () => sell(only), bubble: pickBubble(only, reasonText) };
 }

@@ -1,6 +1,6 @@
 import { areMarkets, isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
-import { sideOfWord } from '../../markets/heldResult';
+import { sideOf } from '../../markets/heldResult';
 import { isFigure } from '../../markets/holding';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import type { AggPosition } from '../../server/records/insights';
@@ -136,9 +136,9 @@ export function legRow(
   const until = other && verifiedUntil(other, now);
   if (!other || !until || rows.length !== 2) return null;
   if (other.matchedMarkets?.some((match) => match.venue === venue)) return null;
-  const side = sideOfWord(other.name);
-  const provenSide = sideOfWord(proof.outcome);
-  if (!side || !provenSide || side === provenSide || sideOfWord(outcome) !== side) return null;
+  const side = sideOf(other.name);
+  const provenSide = sideOf(proof.outcome);
+  if (!side || !provenSide || side === provenSide || sideOf(outcome) !== side) return null;
   return {
     ...proof,
     tokenId: other.id,
