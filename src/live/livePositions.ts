@@ -31,7 +31,9 @@ export function atLivePrice<Position extends LivePosition>(
   if (!isFigure(shares) || shares < 0) return { ...position, currentPrice: price };
 
   const unrealizedPnlUsd = figureOrNull(
-    avgEntryPrice === null ? position.unrealizedPnlUsd : (price - avgEntryPrice) * shares,
+    typeof avgEntryPrice === 'number'
+      ? (price - avgEntryPrice) * shares
+      : position.unrealizedPnlUsd,
   );
   const realized = figureOrNull(position.realizedPnlUsd);
   return {

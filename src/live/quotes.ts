@@ -42,7 +42,7 @@ export function decidedBookSide({ outcomes }: BookUpdate): string | null {
 /** The probability is that of the first outcome, whichever was traded. */
 export function tradeOutcomes(
   { probability, outcome = '', outcomeIndex }: TradeUpdate,
-  names: readonly string[],
+  names: readonly string[] = [],
 ): LiveQuote[] {
   const nameBeside = (taken: string) => names.find((name) => !sameText(name, taken));
   const first = outcomeIndex === 0 && outcome ? outcome : (nameBeside(outcome) ?? 'Yes');

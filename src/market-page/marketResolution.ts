@@ -22,7 +22,7 @@ export type ResolvableMarket = {
   winner?: string | null;
   winningOutcomeId?: string | null;
   closesAtMs?: number | null;
-  outcomes: readonly ResolvableOutcome[];
+  outcomes?: readonly ResolvableOutcome[];
 };
 
 export type MarketResolution = {
@@ -56,11 +56,11 @@ function onlyPlace(matches: readonly boolean[]): number | null {
 }
 
 /** Its outcomes are markets of their own, each with an end of its own. */
-const isGrouped = ({ event, kind, outcomes }: ResolvableMarket) =>
+const isGrouped = ({ event, kind, outcomes = [] }: ResolvableMarket) =>
   Boolean(event) || (kind === 'multi' && areMarkets(outcomes));
 
 function winnerPlace(
-  { outcomes }: ResolvableMarket,
+  outcomes: readonly ResolvableOutcome[],
   winningId: string,
   winnerText: string,
   grouped: boolean,
@@ -85,13 +85,13 @@ export function marketResolution(
   liveOutcome?: string | null,
   now = serverNow(),
 ): MarketResolution {
-  const { outcomes, tradeable, closesAtMs } = market;
+  const { outcomes = [], tradeable, closesAtMs } = market;
   const grouped = isGrouped(market);
   const ownId = normal(market.key) || normal(market.conditionId);
   const live = liveOutcome?.trim() ?? '';
   const winnerText = live || (market.winner?.trim() ?? '');
   const winningId = live ? '' : normal(market.winningOutcomeId);
-  const winner = winnerPlace(market, winningId, winnerText, grouped);
+  const winner = winnerPlace(outcomes, winningId, winnerText, grouped);
   const decided = winner ?? onlyPlace(outcomes.map((outcome) => outcome.winner === true));
 
   const results = outcomes.map((outcome, place): boolean | null => {

@@ -25,7 +25,7 @@ export function createMarketSeeds() {
     return {
       ...market,
       outcomes: normalizeMarketOutcomeLabels(market.outcomes),
-      rules: { resolvesAtMs: market.closesAtMs, source: null, text: null, disputed: false },
+      rules: { resolvesAtMs: market.closesAtMs ?? null, source: null, text: null, disputed: false },
       history: [],
       related: [],
     };

@@ -64,7 +64,7 @@ export function signedLineValue(market: LineMarket): number | null {
   }
 
   const [, side, digits] =
-    market.slug.match(/-(?:spread|handicap)-(home|away)-(\d+(?:pt\d+)?)$/) ?? [];
+    market.slug?.match(/-(?:spread|handicap)-(home|away)-(\d+(?:pt\d+)?)$/) ?? [];
   if (side && side === lineSide && Number(digits?.replace('pt', '.')) === size) return -size;
   return lineValue <= 0 ? lineValue : null;
 }

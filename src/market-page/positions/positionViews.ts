@@ -56,7 +56,7 @@ const distinct = (names: string[]) => [...new Set(names)];
 
 /** Null as soon as one part of the sum is missing. */
 const sumOf = (values: readonly (number | null)[]) =>
-  values.reduce((sum, value) => (sum === null || value === null ? null : sum + value), 0);
+  values.every(isFigure) ? values.reduce((sum, value) => sum + value, 0) : null;
 
 export function toneOf(usd: number | null): Tone {
   const cents = Math.round((usd ?? 0) * 100);
@@ -138,7 +138,8 @@ function keyOf(holding: Holding): string {
 
 export function betView(holding: Holding, { pill, name }: Named, reasonText: ReasonText): BetView {
   const { pnl, label, estimatedValue } = holdingPnl(holding, reasonText);
-  const { venueLegs = [], currentValueUsd, currentSharesBalance } = holding;
+  const { currentValueUsd, currentSharesBalance } = holding;
+  const venueLegs = holding.venueLegs ?? [];
   const invested = costOf(holding);
   const venues = holdingVenues(holding);
   const shares =
@@ -182,8 +183,8 @@ export function betView(holding: Holding, { pill, name }: Named, reasonText: Rea
 }
 
 export function overviewView(bets: readonly BetView[]): PositionsOverview {
-  const told = bets.filter(({ usd }) => usd.pnl !== null);
-  const untold = told.length > 0 ? bets.filter(({ usd }) => usd.pnl === null) : [];
+  const told = bets.filter(({ usd }) => isFigure(usd.pnl));
+  const untold = told.length > 0 ? bets.filter((bet) => !told.includes(bet)) : [];
   const pnl = told.length > 0 ? sumOf(told.map(({ usd }) => usd.pnl)) : null;
   const label = told.some(({ usd }) => usd.pnlEstimated) ? 'Est. total P&L' : 'Total P&L';
   const venues = distinct(bets.flatMap((bet) => bet.venues));
@@ -219,11 +220,11 @@ export function marketPositionView(
   _view: unknown,
   reasonText: ReasonText,
 ): MarketPositionView {
-  const { venueLegs = [], venue, unrealizedPnlUsd } = holding;
+  const { venueLegs, venue, unrealizedPnlUsd } = holding;
   const { pnl, label } = holdingPnl(holding, reasonText);
   const [largest] = heldVenues(holding).sort(bySize);
   const ownText = venue || 'Polymarket';
-  const isSplit = venueLegs.length > 1 && Boolean(venue);
+  const isSplit = (venueLegs?.length ?? 0) > 1 && Boolean(venue);
   const summary: MarketPositionView['summary'] = {
     pnl: pnl === null ? '—' : signedMoney(pnl),
     pnlLabel: label ?? 'P&L',
