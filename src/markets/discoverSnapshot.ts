@@ -50,7 +50,7 @@ export const snapshotOf = (
 
 const isMissing = (value: unknown) => value === null || value === undefined;
 
-function isOpenCard(card: unknown, now: number): card is MarketSummary {
+export function openCard(card: unknown, now: number): card is MarketSummary {
   if (!isRecord(card)) return false;
   const { conditionId, question, outcomes, venues, winner, tradeable, closesAtMs } = card;
   return (
@@ -76,7 +76,7 @@ export function readSnapshot(data: unknown, now: number): DiscoverSnapshot | nul
   const areGamesOver = age > DISCOVER_SNAPSHOT_GAME_MAX_AGE_MS;
   const openOf = (cards: unknown) =>
     (Array.isArray(cards) ? cards : [])
-      .filter((card) => isOpenCard(card, now))
+      .filter((card) => openCard(card, now))
       .filter(({ kind }) => !(areGamesOver && kind === 'game'));
   const trending = openOf(data.trending);
   const popular = openOf(data.popular);

@@ -81,7 +81,7 @@ export function bindLadderRow(
 }
 
 /** A question as far as venues write it alike. */
-const questionKey = (question: unknown): string | null =>
+export const questionKey = (question: unknown): string | null =>
   isDisplayText(question)
     ? question
         .normalize('NFKC')

@@ -87,7 +87,7 @@ export function readViewerAccount({
   return { guard, result };
 }
 
-const sameGuard = (a: PushAuthGuard, b: PushAuthGuard) =>
+export const sameGuard = (a: PushAuthGuard, b: PushAuthGuard) =>
   a.authEpoch === b.authEpoch && a.identity === b.identity && a.version === b.version;
 
 /** Two positions under one key can't be told apart. */
