@@ -17,8 +17,14 @@ const related = (key: string, title: string, thumb: number, chance: number): Rel
   ],
 });
 
-const row = (name: string, chance: number, more?: Partial<MarketPageOutcome>) => ({
+const row = (
+  name: string,
+  chance: number,
+  thumb: number,
+  more?: Partial<MarketPageOutcome>,
+): MarketPageOutcome => ({
   name,
+  thumb,
   percent: `${chance}%`,
   yesPrice: `~${chance}¢`,
   noPrice: `~${100 - chance}¢`,
@@ -26,8 +32,8 @@ const row = (name: string, chance: number, more?: Partial<MarketPageOutcome>) =>
 });
 
 /** A row that is a market of its own. */
-const rung = (name: string, chance: number, thumb?: number) =>
-  row(name, chance, { id: name, thumb });
+const rung = (name: string, chance: number, thumb: number) =>
+  row(name, chance, thumb, { id: name });
 
 const politics: MarketPageView = {
   key: 'politics',
@@ -81,7 +87,7 @@ const crypto: MarketPageView = {
     { label: '$100k', percent: '71%', color: colors.blue400, dot: DOTS.blue },
     { label: '$120k', percent: '34%', color: colors.red400, dot: DOTS.red },
   ],
-  outcomes: [rung('$100k', 71), rung('$120k', 34)],
+  outcomes: [rung('$100k', 71, murnAssets.mThumbBtc), rung('$120k', 34, murnAssets.mThumbBtc)],
 };
 
 const sport: MarketPageView = {
@@ -95,7 +101,13 @@ const sport: MarketPageView = {
     category: 'Sports',
     title: 'GSW vs LAL',
     live: true,
-    away: { abbr: 'GSW', score: '88', record: '32–20', asset: murnAssets.mTeamGsw },
+    away: {
+      abbr: 'GSW',
+      score: '88',
+      record: '32–20',
+      asset: murnAssets.mTeamGsw,
+      leading: false,
+    },
     home: { abbr: 'LAL', score: '94', record: '35–17', asset: murnAssets.mTeamLal, leading: true },
     period: 'Q4',
     clock: '6:12',
@@ -105,7 +117,7 @@ const sport: MarketPageView = {
     { label: 'LAL', percent: '63%', color: colors.outcomePurple, dot: DOTS.gray },
     { label: 'GSW', percent: '37%', color: colors.blue400, dot: DOTS.blue },
   ],
-  outcomes: [row('LAL', 63), row('GSW', 37)],
+  outcomes: [row('LAL', 63, murnAssets.mTeamLal), row('GSW', 37, murnAssets.mTeamGsw)],
 };
 
 /** Views to look at the page's design with; an address that names one shows it. */
@@ -134,7 +146,10 @@ export const MARKETS: Readonly<Record<string, MarketPageView>> = {
       { label: 'Yes', percent: '46%', color: colors.success, dot: DOTS.blue },
       { label: 'No', percent: '54%', color: colors.red400, dot: DOTS.red },
     ],
-    outcomes: [row('Yes', 46, { buySide: 'yes' }), row('No', 54, { buySide: 'no' })],
+    outcomes: [
+      row('Yes', 46, murnAssets.mThumbBtc, { buySide: 'yes' }),
+      row('No', 54, murnAssets.mThumbBtc, { buySide: 'no' }),
+    ],
   },
   sport,
   'sport-position': { ...sport, key: 'sport-position' },
