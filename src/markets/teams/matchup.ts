@@ -42,7 +42,7 @@ const indexes: Record<TeamFamily, Index> = {
 };
 
 export function teamByName(family: TeamFamily | null | undefined, name: string): TeamArt | null {
-  const found = family ? indexes[family].names.get(normalizeTeamName(name)) : undefined;
+  const found = own(indexes, family)?.names.get(normalizeTeamName(name));
   return found && found !== 'ambiguous' ? found : null;
 }
 
