@@ -53,7 +53,7 @@ export function signedLineValue(market: LineMarket): number | null {
 
   const size = Math.abs(lineValue);
   const [first] = lineOutcomes(market);
-  const [told, ...others] = [market.question.trim(), first?.name]
+  const [told, ...others] = [market.question?.trim(), first?.name]
     .map((text) => withPlainMinus(text ?? '').match(/([+-]\d+(?:\.\d+)?)\s*\)?[?.]*$/)?.[1])
     .map(Number)
     .filter((value) => Math.abs(value) === size);
@@ -107,7 +107,7 @@ export function marketSideLabel(market: LineMarket, side: 0 | 1): string | null 
   if (label && !['yes', 'no', 'up', 'down'].includes(label.toLowerCase())) return label;
 
   const lineName = market.lineName?.trim();
-  const question = market.question.trim();
+  const question = market.question?.trim() ?? '';
   const isTold = LINE_SEPARATORS.some((separator) => question.endsWith(`${separator}${lineName}`));
   return lineName && !isTold ? `${outcome.name} on ${lineName}` : null;
 }

@@ -50,7 +50,8 @@ const PERIOD_HEADING =
 
 export const withoutPeriodHeading = (text: string): string => text.replace(PERIOD_HEADING, '');
 
-const gameTitleOf = (title = '') => title.split(/\s[—–-]\s/)[0]?.trim() ?? '';
+const gameTitleOf = (title: string | null | undefined) =>
+  title?.split(/\s[—–-]\s/)[0]?.trim() ?? '';
 
 /** What a question asks about the game that all the board is about. */
 export function marketSubject(text: string, gameTitle: string): string {
