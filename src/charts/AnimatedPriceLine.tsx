@@ -29,9 +29,9 @@ type Props = {
   scopeKey: string;
   paused?: boolean;
   /** The window through which a following line moves. */
-  followingWindow?: ChartDomain;
+  followingWindow?: ChartDomain | null;
   motionActive?: boolean;
-  scrubAtMs?: number;
+  scrubAtMs?: number | null;
   viewportReader?: ViewportReader;
   followingClock?: SharedValue<number>;
   /** Take the history's new shape at once, and move only the end. */
@@ -105,7 +105,7 @@ export const AnimatedPriceLine = memo(function AnimatedPriceLine({
   const clock = followingClock ?? ownClock;
   const scale = followingScale ?? ownScale;
 
-  const mayMove = reduceMotion === false && !paused && motionActive && scrubAtMs === undefined;
+  const mayMove = reduceMotion === false && !paused && motionActive && scrubAtMs == null;
   const coordinates = usePriceLineShape(geometry, {
     scopeKey,
     mayMove,

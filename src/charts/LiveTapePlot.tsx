@@ -27,7 +27,7 @@ type Props = {
   startMs: number;
   endMs: number;
   /** How much time the visible width shows. */
-  visibleMs?: number;
+  visibleMs?: number | null;
   width: number;
   height: number;
   axis?: LiveTapeAxis;
@@ -115,7 +115,7 @@ export const LiveTapePlot = memo(function LiveTapePlot({
     isDrawable({ width, height }) &&
     chartDomainValid({ startMs, endMs }) &&
     valueRangeValid(yDomain) &&
-    (visibleMs === undefined || (Number.isFinite(visibleMs) && visibleMs > 0)) &&
+    (visibleMs == null || (Number.isFinite(visibleMs) && visibleMs > 0)) &&
     [scale, canvasW, span - totalMs * scale].every(Number.isFinite);
   const scroll = useScroll(axis, startMs, isValid);
 

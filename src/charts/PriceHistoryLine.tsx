@@ -44,8 +44,8 @@ const DrawnCircle = Animated.createAnimatedComponent(
 type Frame = {
   width: number;
   height: number;
-  domain?: ChartDomain;
-  yDomain?: ValueRange;
+  domain?: ChartDomain | null;
+  yDomain?: ValueRange | null;
 };
 
 type Props = Frame & {
@@ -54,13 +54,13 @@ type Props = Frame & {
   area?: boolean;
   live?: boolean;
   /** The latest value: a lone dot while there is no history to draw. */
-  current?: number;
+  current?: number | null;
   animate?: boolean;
   /** Keep every point, even on a live line. */
   exact?: boolean;
   pulse?: boolean;
   /** Names what the chart shows; another view draws its line on anew. */
-  view?: string;
+  view?: string | null;
   dashed?: boolean;
 };
 
@@ -70,7 +70,7 @@ const oneDecimal = (value: number) => Number(value.toFixed(1));
 
 function drawLine(
   points: PricePoint[],
-  { width, height, domain, yDomain = WHOLE }: Frame,
+  { width, height, domain, yDomain }: Frame,
   { area, thins, measures }: { area: boolean; thins: boolean; measures: boolean },
 ): DrawnLine | null {
   const [first, last] = [points[0], points[points.length - 1]];
@@ -78,7 +78,7 @@ function drawLine(
   const span = domain ?? { startMs: first.atMs, endMs: last.atMs };
   const mapped = points.map(({ atMs, pct }) => ({
     x: plotX(atMs, span, width),
-    y: plotY(pct, yDomain, height),
+    y: plotY(pct, yDomain ?? WHOLE, height),
   }));
   const end = mapped[mapped.length - 1];
   if (!end || !mapped.every(onPlot)) return null;
@@ -94,9 +94,9 @@ function drawLine(
   };
 }
 
-function loneDot(current: number | undefined, { width, height, yDomain = WHOLE }: Frame) {
-  if (current === undefined || !Number.isFinite(current)) return null;
-  const y = plotY(current, yDomain, height);
+function loneDot(current: number | null | undefined, { width, height, yDomain }: Frame) {
+  if (current == null || !Number.isFinite(current)) return null;
+  const y = plotY(current, yDomain ?? WHOLE, height);
   return Number.isFinite(y) ? { x: oneDecimal(width - PLOT_INSET), y: oneDecimal(y) } : null;
 }
 

@@ -20,7 +20,7 @@ export function useLiveTapeAxis(
   startMs: number,
   endMs: number,
   width: number,
-  visibleMs?: number,
+  visibleMs?: number | null,
   enabled = true,
 ): LiveTapeAxis {
   const [held, setHeld] = useState<Seen | null>(null);

@@ -33,13 +33,13 @@ const LONGEST_FRAME_MS = 1000;
 export type ViewportReader = RefObject<(() => PriceLineViewport) | null>;
 
 type ClockOptions = {
-  followingWindow?: ChartDomain;
-  latestAtMs?: number;
+  followingWindow?: ChartDomain | null;
+  latestAtMs?: number | null;
   /** What the line shows: a new key makes the clock jump in place of gliding. */
   scopeKey: string;
   paused?: boolean;
   motionActive?: boolean;
-  scrubAtMs?: number;
+  scrubAtMs?: number | null;
   viewportReader?: ViewportReader;
   enabled?: boolean;
   /** Follow the newest point, not the server's time. */
@@ -61,10 +61,10 @@ export function usePriceLineClock({
   const reduceMotion = useReduceMotion();
   const startMs = followingWindow?.startMs;
   const endMs = followingWindow?.endMs;
-  const follows = endMs !== undefined && latestAtMs !== undefined;
+  const follows = endMs !== undefined && latestAtMs != null;
   const limit = follows ? Math.min(endMs, latestAtMs + CONTINUATION_MS) : 0;
   const mayMove = enabled && !paused && motionActive && reduceMotion === false;
-  const moves = mayMove && follows && scrubAtMs === undefined;
+  const moves = mayMove && follows && scrubAtMs == null;
   const offsetMs = followUpdatesOnly ? 0 : (serverClockOffsetMs() ?? 0);
   const runs = moves && !followUpdatesOnly && Date.now() + offsetMs < limit;
   const glides = moves && followUpdatesOnly;
@@ -103,9 +103,9 @@ export function usePriceLineClock({
   const last = useRef<{ scopeKey: string; hadPoint: boolean }>(null);
   useLayoutEffect(() => {
     const isNewScope = last.current !== null && last.current.scopeKey !== scopeKey;
-    const isFirstPoint = last.current?.hadPoint === false && latestAtMs !== undefined;
+    const isFirstPoint = last.current?.hadPoint === false && latestAtMs != null;
     const jumps = isNewScope || isFirstPoint;
-    last.current = { scopeKey, hadPoint: latestAtMs !== undefined };
+    last.current = { scopeKey, hadPoint: latestAtMs != null };
 
     const target = Math.min(latestAtMs ?? 0, endMs ?? Number.POSITIVE_INFINITY);
     // Where the clock stands is known on the UI thread; asking from here would wait for it.
@@ -119,13 +119,13 @@ export function usePriceLineClock({
       if (!glides || jumps) glideSpeed.set(0);
       const atMs = clock.get();
       const now = Date.now() + offsetMs;
-      if (scrubAtMs !== undefined) {
+      if (scrubAtMs != null) {
         clock.set(scrubAtMs);
-      } else if (latestAtMs !== undefined && followUpdatesOnly) {
+      } else if (latestAtMs != null && followUpdatesOnly) {
         if (glides && !jumps) return;
         const draws = !glides && mayMove && !jumps && target > atMs;
         clock.set(draws ? withTiming(target, QUOTE_DRAW) : target);
-      } else if (latestAtMs !== undefined && follows) {
+      } else if (latestAtMs != null && follows) {
         if (reduceMotion !== false) clock.set(latestAtMs);
         else if (jumps) clock.set(Math.min(now, limit));
         else clock.set(Math.min(limit, runs ? Math.max(atMs, now) : atMs));

@@ -25,7 +25,7 @@ type ScaleOptions = {
   scopeKey: string;
   paused?: boolean;
   motionActive?: boolean;
-  scrubAtMs?: number;
+  scrubAtMs?: number | null;
   enabled?: boolean;
 };
 
@@ -40,8 +40,7 @@ export function usePriceLineScale({
 }: ScaleOptions): PriceLineScale {
   const reduceMotion = useReduceMotion();
   const scale = useSharedValue<[number, number]>([min, max]);
-  const mayMove =
-    enabled && reduceMotion === false && !paused && motionActive && scrubAtMs === undefined;
+  const mayMove = enabled && reduceMotion === false && !paused && motionActive && scrubAtMs == null;
 
   const last = useRef<{ scopeKey: string; enabled: boolean }>(null);
   useLayoutEffect(() => {
