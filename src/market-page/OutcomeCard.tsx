@@ -21,8 +21,8 @@ type Props = OutcomeMarkProps &
     volume?: string;
     /** Formatted. */
     percent: string;
-    holders?: readonly HolderRow[];
-    holdersStatus?: HoldersStatus;
+    holders?: readonly HolderRow[] | null;
+    holdersStatus?: HoldersStatus | null;
     /** Called each time the holders open. */
     onExpand?: () => void;
     onCollapse?: () => void;
@@ -34,8 +34,9 @@ const NO_HOLDERS: readonly HolderRow[] = [];
 
 /** One outcome of a market with its price, its buttons and the people who hold it. */
 export function OutcomeCard(props: Props) {
-  const { name, matches, volume, percent, holders = NO_HOLDERS, holdersStatus, bubble } = props;
-  const hasHolders = holdersStatus !== undefined || holders.length > 0;
+  const { name, matches, volume, percent, holdersStatus, bubble } = props;
+  const holders = props.holders ?? NO_HOLDERS;
+  const hasHolders = holdersStatus != null || holders.length > 0;
   const { expanded, toggle } = useExpanded(props);
   const Top = hasHolders ? InteractionPressable : View;
 
@@ -65,7 +66,7 @@ export function OutcomeCard(props: Props) {
       </Top>
       {hasHolders ? (
         <MotionCollapse open={expanded}>
-          {() => <TopHolders holders={holders} status={holdersStatus} />}
+          {() => <TopHolders holders={holders} status={holdersStatus ?? undefined} />}
         </MotionCollapse>
       ) : null}
       <OutcomeBuyRow {...props} />

@@ -7,7 +7,7 @@ import { actionStyles, LikeButton } from './LikeButton';
 
 type Props = {
   /** Left out: there is nothing to like. */
-  likes?: number;
+  likes?: number | null;
   replies: number;
   age?: string;
   bordered?: boolean;
@@ -34,7 +34,7 @@ export function ActionRow({
 }: Props) {
   return (
     <View style={[styles.row, bordered && styles.bordered]}>
-      {likes === undefined ? null : (
+      {likes == null ? null : (
         <LikeButton likes={likes} liked={liked} likeFeedback={likeFeedback} onLike={onLike} />
       )}
       <ActionButton
