@@ -2,9 +2,10 @@ import { createBoundedCache } from '../lib/boundedCache';
 import { isRecord } from '../lib/record';
 import {
   type ChartRateLimit,
+  chartRateLimitDeadline,
+  chartRateLimitRemainingMs,
   chartRateLimitSource,
-  createRateLimits,
-  deviceReadClock,
+  validChartRateLimit,
 } from '../server/chartRateLimit';
 import { getCryptoBucket } from '../server/endpoints/markets';
 import { readRetryDelay, retryHint } from '../server/readRetry';
@@ -24,8 +25,6 @@ const LONGEST_EMPTY_WAIT_MS = 60_000;
 const MOST_EMPTY_READS = 6;
 const REFUSED_WAIT_MS = 120_000;
 const LIMITED_WAIT_MS = 60_000;
-
-const limits = createRateLimits(deviceReadClock);
 
 /** Shared by all who show a round, so that the next screen draws at once. */
 const tapes = createBoundedCache<string, { tape: CryptoBucket; savedAt: number }>({ max: 8 });
@@ -116,7 +115,7 @@ export function watchCryptoBucket({
   const tellsSlow = Number.isFinite(slowAfterMs) && slowAfterMs > 0;
   const reading = new AbortController();
   let held = retained(cacheScope, window, now());
-  let limit = limits.validChartRateLimit(initialRateLimit);
+  let limit = validChartRateLimit(initialRateLimit);
   let isReading = false;
   let emptyReads = 0;
   let youngReads = 0;
@@ -202,7 +201,7 @@ export function watchCryptoBucket({
     const asked = Math.max(retryHint(failure), status === 429 ? LIMITED_WAIT_MS : 0);
     const wait = Math.max(isRefused ? REFUSED_WAIT_MS : emptyWait, asked);
     const source = chartRateLimitSource(failure);
-    limit = source && limits.after(source, wait);
+    limit = source && chartRateLimitDeadline(source, wait);
     return wait;
   }
 
@@ -233,7 +232,7 @@ export function watchCryptoBucket({
 
   if (held && isWanted()) onChange(copyOf(held));
   if (limit) {
-    readTimer = schedule(() => void read(), limits.remainingMs(limit));
+    readTimer = schedule(() => void read(), chartRateLimitRemainingMs(limit));
     report();
   } else {
     void read();

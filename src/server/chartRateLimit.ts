@@ -42,7 +42,7 @@ export function createRateLimits({ now, monotonic }: ReadClock) {
 
   return {
     remainingMs,
-    after(source: RateLimitSource, delayMs: number): ChartRateLimit {
+    chartRateLimitDeadline(source: RateLimitSource, delayMs: number): ChartRateLimit {
       const at = monotonicMs();
       return {
         source,
@@ -60,8 +60,11 @@ export function createRateLimits({ now, monotonic }: ReadClock) {
   };
 }
 
-export const { remainingMs: chartRateLimitRemainingMs, validChartRateLimit } =
-  createRateLimits(deviceReadClock);
+export const {
+  remainingMs: chartRateLimitRemainingMs,
+  chartRateLimitDeadline,
+  validChartRateLimit,
+} = createRateLimits(deviceReadClock);
 
 /** Whose limit a failed read met, if any. */
 export function chartRateLimitSource(failure: unknown): RateLimitSource | null {

@@ -72,7 +72,7 @@ export function createMarketWatcher(clock: ReadClock) {
 
     function schedule(slot: WatchSlot<Value>, delayMs: number, source: RateLimitSource | null) {
       clearTimeout(slot.timer);
-      slot.rateLimit = source && limits.after(source, delayMs);
+      slot.rateLimit = source && limits.chartRateLimitDeadline(source, delayMs);
       slot.timer = setTimeout(() => run(slot), delayMs);
     }
 
