@@ -108,7 +108,7 @@ function EditorSheet() {
 
 const styles = StyleSheet.create({
   body: { alignItems: 'stretch', gap: 16 },
-  description: { minHeight: 96, textAlignVertical: 'top' },
+  description: { minHeight: 132, textAlignVertical: 'top' },
   policy: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
   policyText: { flex: 1, ...textStyles.body, color: colors.textHigh },
   hint: { ...textStyles.caption, color: colors.textMid },
