@@ -120,13 +120,14 @@ export function lockedTradeLabel(
 
 /** The server's outcome index: yes and up are 0 whatever order the list has. */
 export function heldOutcomeIndex(
-  outcomes: readonly { name: string }[],
+  outcomes: readonly { name: string }[] | null | undefined,
   name: string,
 ): 0 | 1 | null {
+  if (outcomes?.length !== 2) return null;
   const places = outcomes.flatMap((outcome, place) =>
     sameText(outcome.name, name) ? [place] : [],
   );
-  if (outcomes.length !== 2 || places.length !== 1) return null;
+  if (places.length !== 1) return null;
   if (/^(yes|up)$/i.test(name)) return 0;
   if (/^(no|down)$/i.test(name)) return 1;
   return places[0] === 0 ? 0 : 1;

@@ -66,6 +66,8 @@ export function createJournalStore(options: JournalStoreOptions) {
   let pendingWrite: PendingWrite | null = null;
   let generation = 0;
 
+  const stored = async (key: string) => (await storage.get(key)) ?? null;
+
   const begin = (bounds?: PushBounds) => new PushDeadline(bounds, clock, LIMIT);
 
   function ready(): PushJournalState {
@@ -87,7 +89,7 @@ export function createJournalStore(options: JournalStoreOptions) {
       pending.rejected = true;
     }
     // The outcome must be known even when the caller has gone.
-    const text = await begin().wait(() => storage.get(key), LIMIT, 'push_storage');
+    const text = await begin().wait(() => stored(key), LIMIT, 'push_storage');
     if (!explains(pending, text)) fail('storage_uncertain');
     cache.set(key, text);
     pendingWrite = null;
@@ -122,7 +124,7 @@ export function createJournalStore(options: JournalStoreOptions) {
 
   async function readAll(deadline: PushDeadline): Promise<Map<string, string | null>> {
     const read = async (key: string) =>
-      [key, await deadline.wait(() => storage.get(key), LIMIT, 'push_storage')] as const;
+      [key, await deadline.wait(() => stored(key), LIMIT, 'push_storage')] as const;
     return new Map(await Promise.all(JOURNAL_KEY_LIST.map(read)));
   }
 
@@ -220,7 +222,7 @@ export function createJournalStore(options: JournalStoreOptions) {
       mustBeQuiet();
       const read = () => {
         mustBeQuiet();
-        return storage.get(key);
+        return stored(key);
       };
       const text = await deadline.wait(read, LIMIT, 'push_storage');
       mustBeQuiet();

@@ -16,7 +16,7 @@ export async function readLegacyRecord(
   read: () => Promise<string | null>,
 ): Promise<LegacyPushRecord | null> {
   const text = await new PushDeadline().wait(read, 5_000, 'push_storage');
-  if (text === null) return null;
+  if (text == null) return null;
   const record = utf8Size(text) <= 2048 ? parseJson(text) : undefined;
   if (!isRecord(record) || !hasExactly(record, ['token', 'userId'])) return fail('push_storage');
   const { token, userId } = record;

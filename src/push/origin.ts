@@ -6,7 +6,7 @@ const BARE_ORIGIN =
 const DEFAULT_PORTS: Record<string, number> = { https: 443, http: 80 };
 
 export function normalizeOrigin(address: string): string {
-  const [, scheme = '', host, digits] = BARE_ORIGIN.exec(address.toLowerCase()) ?? [];
+  const [, scheme = '', host, digits] = BARE_ORIGIN.exec(String(address).toLowerCase()) ?? [];
   must(host !== undefined);
   if (digits === undefined) return `${scheme}://${host}`;
   const port = Number(digits);

@@ -217,7 +217,7 @@ export function createRegistration(parts: RegistrationParts) {
     if (found && !slot) return publish({ phase: 'ready' });
 
     const token = await deadline.wait(parts.getDeviceToken, 10_000);
-    if (token === null) {
+    if (!token) {
       return publish({
         phase: 'ready',
         registration: facts.registered ? facts.registration : 'unavailable',

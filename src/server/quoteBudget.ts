@@ -100,8 +100,8 @@ export function createQuoteBudget(now: () => number = () => Date.now()) {
     remembered: answers.get,
 
     /** What one account asked for never slows the next one; a hold of the provider does. */
-    account(next: string, at = now()): void {
-      if (next === '') return;
+    account(next: string | null | undefined, at = now()): void {
+      if (!next) return;
       if (owner !== null && owner !== next) {
         quotes.keepAfter(ownerSince);
         compares.keepAfter(ownerSince);

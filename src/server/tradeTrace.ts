@@ -77,10 +77,10 @@ const FIELDS = {
 export type TradeTraceFields = { [Field in keyof typeof FIELDS]?: unknown };
 
 /** One line a step, built from known fields only, so that support sees the way and never the money. */
-export function tradeTrace(stage: string, startMs: number, fields: TradeTraceFields = {}): void {
+export function tradeTrace(stage: string, startMs: number, fields?: TradeTraceFields | null): void {
   try {
     const now = Date.now();
-    const given: Record<string, unknown> = fields;
+    const given: Record<string, unknown> = { ...fields };
     const line: Record<string, unknown> = {
       layer: 'mobile',
       stage: stageName(stage) ?? 'invalid_stage',

@@ -132,8 +132,9 @@ export const replayableRoute = externalRoute;
 /** Where a signed-out user of this screen is brought back to after sign-in, if anywhere. */
 export function signedOutRoute(
   currentPath: string,
-  params: Readonly<Record<string, unknown>>,
+  given?: Readonly<Record<string, unknown>> | null,
 ): string | null {
+  const params = given ?? {};
   if (typeof params.path === 'string') {
     const target = externalRoute(`/${params.path}`);
     if (target?.split('?', 1)[0] === currentPath) return target;
@@ -166,11 +167,11 @@ export type GuildJoinTarget = {
 
 export function guildJoinTarget(
   code: string,
-  { onboarding = false }: { onboarding?: boolean } = {},
+  options?: { onboarding?: boolean } | null,
 ): GuildJoinTarget {
   return {
     pathname: '/guilds/join',
-    params: onboarding ? { code, from: 'onboarding' } : { code },
+    params: options?.onboarding ? { code, from: 'onboarding' } : { code },
   };
 }
 

@@ -58,7 +58,7 @@ export function createPendingGuildInvite(
     if (!storage) return null;
     const stored = await queued(async () => {
       const text = await storage.get();
-      if (text === null) return null;
+      if (text == null) return null;
       const invite = readInvite(text);
       if (invite && isFresh(invite, time)) return invite;
       await storage.remove();

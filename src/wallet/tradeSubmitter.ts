@@ -13,7 +13,7 @@ import { always, type Live } from './owner';
 
 /** What it answers may come at once or as a promise. */
 export type TradeIntentStore = {
-  read: () => Promise<PendingTrade | null> | PendingTrade | null;
+  read: () => Promise<PendingTrade | null | undefined> | PendingTrade | null | undefined;
   save: (trade: PendingTrade) => unknown;
   send: (quoteId: string, idempotencyKey: string, live: Live) => unknown;
   resolve: (quoteId: string, idempotencyKey: string, live: Live) => unknown;
@@ -48,7 +48,7 @@ export function createTradeSubmitter(store: TradeIntentStore) {
 
   async function run(given: PendingTrade, live: Live): Promise<OrderReply> {
     if (!live()) throw new Error(RETURN_TO_TRADE);
-    const saved = await store.read();
+    const saved = (await store.read()) ?? null;
     if (!live()) throw new Error(RETURN_TO_TRADE);
     if (saved && !sameTrade(saved, given)) throw new Error(OTHER_TRADE);
     const trade = saved ?? given;
@@ -148,7 +148,7 @@ export function createTradeSubmitter(store: TradeIntentStore) {
 
   async function isStillSaved(trade: PendingTrade): Promise<boolean> {
     const saved = await store.read();
-    return saved !== null && sameTrade(saved, trade);
+    return saved != null && sameTrade(saved, trade);
   }
 
   /** Deletes a refused trade once the server says that it never went out. */
@@ -186,5 +186,5 @@ function isUncertain(error: unknown, late: boolean): boolean {
   if (!isRecord(error)) return late;
   const { code, name } = error;
   if (code === 'AGG_EXECUTION_UNAVAILABLE' || name === 'TypeError') return true;
-  return late && (code === undefined || code === 'REQUEST_TIMEOUT');
+  return late && (code == null || code === 'REQUEST_TIMEOUT');
 }

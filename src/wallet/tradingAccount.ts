@@ -176,14 +176,14 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   function invalidateTradingAccount(
     identity: string,
-    { cashMoved: moved = false }: { cashMoved?: boolean } = {},
+    options?: { cashMoved?: boolean } | null,
   ): void {
     const own = boundTo(identity);
     if (!own) return;
     own.revision++;
     own.snapshot = null;
     own.flight = null;
-    if (!moved) return;
+    if (!options?.cashMoved) return;
     own.movedAt = now();
     cashMoved.emit();
   }
