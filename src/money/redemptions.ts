@@ -65,6 +65,7 @@ export function sameOutcomes(a: readonly unknown[], b: readonly unknown[]): bool
 export function isPendingRedemption(value: unknown, userId: string): value is PendingRedemption {
   return (
     isRecord(value) &&
+    typeof value.userId === 'string' &&
     value.userId === userId &&
     validOutcomeIds(value.venueMarketOutcomeIds) &&
     typeof value.idempotencyKey === 'string' &&

@@ -106,8 +106,8 @@ const isAddress = (value: unknown): boolean =>
   typeof value === 'string' && /^(0x[\da-fA-F]{40}|[1-9A-HJ-NP-Za-km-z]{32,44})$/.test(value);
 
 export function isPendingWithdrawal(value: unknown, userId: string): value is PendingWithdrawal {
-  if (!isRecord(value) || value.userId !== userId || !isOpaqueId(value.idempotencyKey))
-    return false;
+  if (!isRecord(value) || typeof value.userId !== 'string' || value.userId !== userId) return false;
+  if (!isOpaqueId(value.idempotencyKey)) return false;
   const { createdAt, withdrawalId, request } = value;
   if (typeof createdAt !== 'number' || !Number.isSafeInteger(createdAt) || createdAt < 0)
     return false;
