@@ -3,10 +3,10 @@ import { AppState } from 'react-native';
 export type AppActivity = 'active' | 'inactive' | 'background';
 
 // Before the first report the system gives "unknown" or nothing: the app is on its way up.
-export function appActivity(): AppActivity {
-  const state = AppState.currentState;
-  return state === 'background' || state === 'inactive' ? state : 'active';
-}
+const activityOf = (state: string | null): AppActivity =>
+  state === 'background' || state === 'inactive' ? state : 'active';
+
+export const appActivity = (): AppActivity => activityOf(AppState.currentState);
 
 export const isAppActive = (): boolean => appActivity() === 'active';
 
@@ -14,8 +14,9 @@ export const isAppActive = (): boolean => appActivity() === 'active';
 export function onAppActive(
   listener: (active: boolean, activity: AppActivity) => void,
 ): () => void {
-  const subscription = AppState.addEventListener('change', () =>
-    listener(isAppActive(), appActivity()),
-  );
+  const subscription = AppState.addEventListener('change', (state) => {
+    const activity = activityOf(state);
+    listener(activity === 'active', activity);
+  });
   return () => subscription.remove();
 }

@@ -24,7 +24,7 @@ async function fetchPolicy(): Promise<unknown> {
       signal: limit.signal,
     });
     if (!reply.ok) throw new Error(`No update policy: ${reply.status}`);
-    return JSON.parse(await reply.text());
+    return await reply.json();
   } finally {
     clearTimeout(timer);
   }
