@@ -23,7 +23,7 @@ export const GuildTitle = ({ guildId, name, avatarUrl, memberCount }: Props) => 
         </Text>
         <GuildVerifiedMark guildId={guildId} size={13} />
       </View>
-      <Text style={styles.members}>{memberCount === undefined ? '' : memberText(memberCount)}</Text>
+      <Text style={styles.members}>{memberText(memberCount)}</Text>
     </View>
   </View>
 );

@@ -100,7 +100,7 @@ const comment: Shape<PostComment> = {
   body: text,
   createdAt: time,
 };
-const guild: Shape<Guild> = {
+const guild: Shape<Guild> & { memberCount: unknown } = {
   id: text,
   name: text,
   description: orNull(text),

@@ -31,7 +31,7 @@ export type BonusPageModel = {
   heroFoot: string;
 };
 
-type MemberCounts = ReadonlyMap<string, number>;
+type MemberCounts = ReadonlyMap<string, number | undefined>;
 
 function guildRow(guild: GuildBonusGuild, isIn: boolean, count?: number): BonusGuildRow {
   const { spotsTotal, spotsLeft } = guild;
@@ -59,14 +59,14 @@ function guildRow(guild: GuildBonusGuild, isIn: boolean, count?: number): BonusG
 
 export function bonusPage(
   view: GuildBonusView,
-  memberCounts: MemberCounts = new Map(),
+  memberCounts?: MemberCounts | null,
 ): BonusPageModel | null {
   const progress = bonusProgress(view);
   if (!progress) return null;
   const { state, guild, spotsLeftTotal } = progress;
   const joined = view.viewer?.inBonusGuildIds ?? [];
   const rows = view.guilds.map((one) =>
-    guildRow(one, joined.includes(one.id), memberCounts.get(one.id)),
+    guildRow(one, joined.includes(one.id), memberCounts?.get(one.id)),
   );
   const missed = state === 'guild_full_no_spot';
   return {

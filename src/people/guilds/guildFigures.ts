@@ -3,7 +3,8 @@ import type { GuildPeriodStats } from '../../server/records/guilds';
 export type GuildStatItem = { label: string; value: string };
 export type GuildMetric = 'PnL' | 'Volume' | 'Winrate';
 
-export const memberText = (count: number): string => `${count} member${count === 1 ? '' : 's'}`;
+export const memberText = (count?: number): string =>
+  count === undefined ? '' : `${count} member${count === 1 ? '' : 's'}`;
 
 /** The time that a guild's figures tell of. */
 export const GUILD_PERIODS = { '7d': 'Past 7 days', '30d': 'Past 30 days' };

@@ -57,8 +57,10 @@ export function expireGuild(guildId: string): void {
 
 /** The viewer has joined the guild, or left it with null. */
 export function showMembership(guildId: string, viewerRole: GuildRole | null): void {
-  const countWith = (memberCount: number, before: GuildRole | null) =>
-    memberCount + Number(viewerRole !== null) - Number(before !== null);
+  const countWith = (memberCount: number | undefined, before: GuildRole | null) =>
+    memberCount === undefined
+      ? undefined
+      : memberCount + Number(viewerRole !== null) - Number(before !== null);
   guildReading.change((detail) => {
     const memberCount = countWith(detail.guild.memberCount, detail.viewerRole);
     return { ...detail, guild: { ...detail.guild, memberCount }, viewerRole };

@@ -6,7 +6,7 @@ import { path } from '../path';
 import {
   type GuildFields,
   readFoundedGuild,
-  readGuildBadges,
+  readGuildBadgesReply,
   readGuildBans,
   readGuildChatPage,
   readGuildDetail,
@@ -45,7 +45,7 @@ export const getGuildLeaderboard = (guildId: string, window = '7d') =>
 export const getGuildMessages = (guildId: string, beforeId?: number | null) =>
   get(path`/api/guilds/${guildId}/messages${{ beforeId: beforeId || null }}`, readGuildChatPage);
 export const getGuildBadges = (guildId: string) =>
-  get(path`/api/guilds/${guildId}/badges`, readGuildBadges);
+  get(path`/api/guilds/${guildId}/badges`, readGuildBadgesReply);
 export const getGuildBans = (guildId: string) =>
   get(path`/api/guilds/${guildId}/bans`, readGuildBans);
 export const getGuildEligibility = (guildId: string) =>

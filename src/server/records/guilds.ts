@@ -26,12 +26,12 @@ export type GuildPeriodStats = Read<typeof readGuildStats>;
 
 const guild = {
   id,
-  name: text,
+  name: orElse(text, ''),
   description: orElse(text, null),
   avatarUrl: orElse(text, null),
   bannerUrl: orElse(text, null),
   joinPolicy: orElse(readJoinPolicy, 'closed'),
-  memberCount: number,
+  memberCount: orElse(number, undefined),
   ownerId: orElse(text, ''),
 };
 const readGuild = record(guild);
@@ -95,7 +95,7 @@ const readGuildBadge = record({
   description: orElse(text, null),
 });
 export type GuildBadge = Read<typeof readGuildBadge>;
-export const readGuildBadges = nullable(
+export const readGuildBadgesReply = nullable(
   record({ badges: orElse(list(readGuildBadge), undefined) }),
 );
 
