@@ -67,7 +67,7 @@ export function aggNetworks({ ready, supportedChains }: AggDepositAddresses): Wi
     .filter(({ withdrawalSupported }) => withdrawalSupported === true)
     .flatMap(({ chainId, name, tokens = [] }) =>
       tokens.flatMap(({ symbol, address }) => {
-        if (chainId === undefined || !isToken(symbol)) return [];
+        if (chainId === undefined || name === undefined || !isToken(symbol)) return [];
         const logo = CHAIN_LOGOS[chainId] ?? (/solana/i.test(name) ? murnAssets.chainSolana : null);
         const solana = !address.startsWith('0x');
         return [{ key: `${chainId}:${symbol}`, chainId, label: name, logo, solana, token: symbol }];

@@ -37,6 +37,9 @@ test('only networks and tokens that can be right are offered', () => {
     'ethereum',
   ]);
   expect(() => keysOf({ chainId: 1, name: 'Ethereum' })).toThrow('could not be verified');
+  expect(() => keysOf({ chainId: 1, tokens: [] }, chain(137, 'Polygon', EVM))).toThrow(
+    'could not be verified',
+  );
 });
 
 test.each([

@@ -35,9 +35,9 @@ type Chain = AggDepositAddresses['supportedChains'][number];
 const unverified = () =>
   new Error('Your receiving address could not be verified. Please try again.');
 
-function tokensOf({ tokens }: Chain) {
-  if (!tokens) throw unverified();
-  return tokens;
+function given<T>(part: T | undefined): T {
+  if (part === undefined) throw unverified();
+  return part;
 }
 
 /** Only networks that the app knows, and tokens that can be right; throws a text for the user. */
@@ -51,13 +51,13 @@ export function aggFundingAddresses(userId: string, answer: AggDepositAddresses)
     Number.isSafeInteger(chainId) &&
     Number(chainId) > 0 &&
     supportedChains.filter((chain) => chain.chainId === chainId).length === 1;
-  const isSolana = ({ name }: Chain) => name.toLowerCase() === 'solana';
+  const isSolana = ({ name }: Chain) => given(name).toLowerCase() === 'solana';
 
   const chains = supportedChains.flatMap((offered) => {
     const { chainId } = offered;
     const chain = isUsable(chainId) && !isSolana(offered) && EVM_CHAINS.get(chainId);
     if (!chain) return [];
-    const assets = tokensOf(offered).filter(({ address }) => isEvmAddress(address));
+    const assets = given(offered.tokens).filter(({ address }) => isEvmAddress(address));
     return assets.length > 0 ? [{ chain, chainId, assets }] : [];
   });
 
@@ -69,7 +69,7 @@ export function aggFundingAddresses(userId: string, answer: AggDepositAddresses)
     !EVM_CHAINS.has(solana.chainId) &&
     solana.chainId !== NOT_SOLANA;
   const solanaAssets = takesSolana
-    ? tokensOf(solana)
+    ? given(solana.tokens)
         .filter(({ address }) => isSolanaAddress(address))
         .map((token) => ({ ...token, mint: token.address }))
     : [];

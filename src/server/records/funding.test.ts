@@ -12,16 +12,10 @@ const intent = { requestId: 'r1', depositAddress: '0xonce', originSymbol: 'POL' 
 
 test.each<[string, Reader<unknown>, object, object | null]>([
   [
-    'networks without an id or tokens stay beside the others',
+    'networks without an id, a name or tokens stay beside the others',
     readAggDepositAddresses,
-    { ready: true, supportedChains: [{ name: 'A' }, { chainId: 5, name: 'B' }, polygon] },
-    { supportedChains: [{ name: 'A' }, { chainId: 5, name: 'B' }, polygon] },
-  ],
-  [
-    'a network without a name makes the answer unsafe',
-    readAggDepositAddresses,
-    { ready: true, supportedChains: [{ chainId: 1, tokens: [] }, polygon] },
-    null,
+    { ready: true, supportedChains: [{ name: 'A' }, { chainId: 5 }, polygon] },
+    { supportedChains: [{ name: 'A' }, { chainId: 5 }, polygon] },
   ],
   [
     'a coin needs no more than its symbol',

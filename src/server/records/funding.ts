@@ -39,7 +39,7 @@ export const readAggDepositAddresses = record({
   supportedChains: every(
     record({
       chainId: orElse(number, undefined),
-      name: text,
+      name: orElse(text, undefined),
       withdrawalSupported: orElse(flag, undefined),
       tokens: orElse(list(record({ symbol: text, address: text })), undefined),
     }),
