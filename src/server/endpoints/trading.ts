@@ -23,7 +23,7 @@ export const BUY_QUOTE_VENUES: readonly string[] = ['all', ...quotingVenues];
 export const WITHDRAWAL_REQUEST_TIMEOUT_MS = 45_000;
 export const LEGACY_PORTFOLIO_RETIRED = true;
 
-const slippageBps = 100;
+export const slippageBps = 100;
 const MAX_SNAPSHOTS = 4;
 
 const refused = (message: string) => new ApiError(400, 'VALIDATION_FAILED', message);
@@ -43,7 +43,8 @@ export async function getBuyQuote(
   selection: TradeSelection,
   signal?: AbortSignal,
 ): Promise<unknown> {
-  const { conditionId, outcomeIndex, venue, side = 'buy', venueMarketOutcomeId } = selection;
+  const { conditionId, outcomeIndex, venue, venueMarketOutcomeId } = selection;
+  const side = selection.side ?? 'buy';
   const amountAtomic = quotedAmount(selection);
   if (venueMarketOutcomeId && side !== 'sell') throw refused('Choose a held outcome to sell.');
   if (selection.positionExit) {
