@@ -58,7 +58,7 @@ export function ChatBubble({ message }: { message: ChatBubbleMessage }) {
             {moderation ? <Menu target={moderation} /> : null}
           </View>
           <View style={styles.foot}>
-            <Text style={styles.body}>{body}</Text>
+            {body ? <Text style={styles.body}>{body}</Text> : null}
             {onDelete ? (
               <InteractionPressable
                 accessibilityRole="button"
@@ -106,6 +106,6 @@ const styles = StyleSheet.create({
   time: { ...textStyles.footnote, color: colors.textMid },
   delete: { ...textStyles.captionStrong, color: colors.redText },
   // Beside the words, where the name keeps its room.
-  foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  foot: { flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'flex-end', gap: 8 },
   body: { flex: 1, ...textStyles.bodySmall, color: colors.textHigh },
 });

@@ -28,8 +28,8 @@ function combine(
   return [...byId.values()].sort((a, b) => b.id - a.id);
 }
 
-const shownOf = ({ id, body, createdAt, userId, fresh = false, author = {} }: GuildChatMessage) => {
-  const { handle, displayName, avatarUrl } = author;
+const shownOf = ({ id, body, createdAt, userId, fresh = false, author }: GuildChatMessage) => {
+  const { handle, displayName, avatarUrl } = author ?? {};
   return [id, body, createdAt, userId, fresh, handle, displayName, avatarUrl];
 };
 

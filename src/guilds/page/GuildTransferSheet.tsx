@@ -17,7 +17,7 @@ type Props = {
   guildName: string;
   candidates: readonly TransferCandidate[];
   /** The guild is being deleted. */
-  deleting: boolean;
+  deleting?: boolean;
   onClose: () => void;
   /** Gives what went wrong, or null once the guild is handed over. */
   onTransfer: (userId: string) => Promise<string | null>;
@@ -31,7 +31,7 @@ const GROUPS = [
 
 /** An owner can't just leave: they choose who takes over, or delete the guild. */
 export function GuildTransferSheet(props: Props) {
-  const { guildName, candidates, deleting, onClose, onTransfer, onDelete } = props;
+  const { guildName, candidates, deleting = false, onClose, onTransfer, onDelete } = props;
   const [selected, setSelected] = useState<string | null>(null);
   const [confirms, setConfirms] = useState(false);
   const [query, setQuery] = useState('');

@@ -66,11 +66,12 @@ function guildOf({ guilds }: GuildBonusView, viewer: GuildBonusViewer): GuildBon
 
 function flagsOf({ state, spot, inBonusGuildIds, steps }: GuildBonusViewer) {
   const earned = state === 'credited' || state === 'claimed';
+  const hasPlace = earned || Boolean(spot);
   const inGuild = inBonusGuildIds.length > 0 && state !== 'guild_full_no_spot';
   const deposited = steps.deposit.done && state !== 'joined_no_deposit';
   return {
-    join: earned || spot !== null || inGuild,
-    deposit: earned || spot !== null || deposited,
+    join: hasPlace || inGuild,
+    deposit: hasPlace || deposited,
     trade: earned || steps.buys.done,
     follow: earned || steps.follows.done,
   };
