@@ -1,8 +1,12 @@
-import { useState } from 'react';
+import { router } from 'expo-router';
+import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { relAge } from '../markets/relAge';
 import { ActivityCardSkeleton } from '../people/feed/ActivityCard';
 import { feedAuthorId, feedMarketId, withoutHidden } from '../people/feed/feedItems';
+import type { ServedFollow } from '../people/follows';
+import { useFollow } from '../people/useFollows';
+import { useLikes } from '../people/useLikes';
 import type { FeedItem } from '../server/records/people';
 import { Notice } from '../ui/Notice';
 import { ReadingView } from '../ui/ReadingView';
@@ -56,7 +60,7 @@ function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps)
   const rows = useSteadyRows(items);
   const markets = useFeedMarkets(rows, isCurrent);
   const following = useFollowing(community);
-  const actions = useFeedActions(community, following, markets);
+  const actions = useFeedActions(community, following, markets, readAt);
   const { viewerId, isKnown, servedOf } = following;
   const { embeds } = markets;
   const failure = useCommunityState(community, 'failure');
@@ -68,7 +72,7 @@ function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps)
         const authorId = feedAuthorId(item);
         const key = feedKey(item);
         return (
-          <FeedRow
+          <Entry
             key={key}
             item={item}
             readAt={readAt}
@@ -82,6 +86,33 @@ function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps)
         );
       })}
     </View>
+  );
+}
+
+type EntryProps = Pick<
+  ComponentProps<typeof FeedRow>,
+  'item' | 'market' | 'age' | 'viewerId' | 'error' | 'actions'
+> & {
+  readAt: number;
+  /** Whether the viewer follows the author; left out where there is nothing to follow. */
+  served?: ServedFollow;
+};
+
+const FOLLOWED: ServedFollow = { follows: true, readAt: 0 };
+
+/** A row with what the viewer has liked and followed since it was read. */
+function Entry({ readAt, served, ...row }: EntryProps) {
+  const { busy, feedback, ...social } = useLikes(row.item, readAt);
+  const { follows } = useFollow(feedAuthorId(row.item), served ?? FOLLOWED);
+  return (
+    <FeedRow
+      {...row}
+      router={router}
+      social={social}
+      likeBusy={busy}
+      likeEvent={feedback}
+      followable={served !== undefined && !follows}
+    />
   );
 }
 

@@ -1,62 +1,57 @@
-import { router } from 'expo-router';
 import { memo, type RefObject, useMemo } from 'react';
 import { sameValue } from '../lib/sameValue';
 import type { ActivityEmbed } from '../markets/types';
 import { ActivityCard } from '../people/feed/ActivityCard';
 import { feedAuthorId, feedModerationTarget } from '../people/feed/feedItems';
 import { profileOpener } from '../people/feed/profileOpener';
-import type { ServedFollow } from '../people/follows';
-import { useFollow } from '../people/useFollows';
-import { useLikes } from '../people/useLikes';
 import type { FeedItem } from '../server/records/people';
-import { useLatest } from '../ui/useLatest';
-import { toActivity } from './feedModel';
+import type { LikeFeedbackEvent } from '../ui/useLikeFeedback';
+import { type serverSocial, toActivity } from './feedModel';
 
 export type FeedDeed = 'comments' | 'copy' | 'share';
 
 export type FeedActions = {
-  toggleLike: (item: FeedItem, readAt: number) => void;
+  toggleLike: (item: FeedItem) => void;
   open: (item: FeedItem, deed: FeedDeed) => void;
   openMarket: (conditionId: string) => void;
-  follow: (item: FeedItem) => void;
+  /** `item` is where it was asked for. */
+  follow: (userId: string, item?: FeedItem) => void;
 };
 
 type Props = {
   item: FeedItem;
-  /** When the reading of the feed began. */
-  readAt: number;
   market?: ActivityEmbed;
+  /** With the viewer's own likes; left out: as the server sent it. */
+  social?: ReturnType<typeof serverSocial>;
+  likeBusy?: boolean;
+  likeEvent?: LikeFeedbackEvent;
   /** Given from outside, so that a row grows older with its list. */
   age: string;
-  viewerId: string | null;
-  /** Whether the viewer follows the author; left out where there is nothing to follow. */
-  served?: ServedFollow;
+  router: Parameters<typeof profileOpener>[0];
+  viewerId?: string | null;
+  /** The viewer can follow the author from here. */
+  followable?: boolean;
   /** Why the last press on it failed. */
   error?: string;
   /** Looked up when something is pressed. */
   actions: RefObject<FeedActions>;
 };
 
-const FOLLOWED: ServedFollow = { follows: true, readAt: 0 };
-
 /** An entry of a feed. Its card is drawn again only for what it shows. */
 export const FeedRow = memo(function FeedRow(props: Props) {
-  const { item, readAt, market, age, viewerId, served, error, actions } = props;
-  const userId = feedAuthorId(item);
-  const { liked, likes, replies, busy, feedback } = useLikes(item, readAt);
-  const { follows } = useFollow(userId, served ?? FOLLOWED);
-  const latestReadAt = useLatest(readAt);
+  const { item, market, social, age, router, viewerId, followable, error, actions } = props;
   const presses = useMemo(() => {
+    const userId = feedAuthorId(item);
     const open = (deed: FeedDeed) => () => actions.current.open(item, deed);
     return {
-      onLike: () => actions.current.toggleLike(item, latestReadAt.current),
+      onLike: () => actions.current.toggleLike(item),
       onReply: open('comments'),
       onCopy: open('copy'),
       onShare: open('share'),
-      onFollow: () => actions.current.follow(item),
+      onFollow: () => actions.current.follow(userId, item),
       onOpenAuthor: profileOpener(router, { userId, handle: item.author?.handle }, viewerId),
     };
-  }, [item, userId, viewerId, actions, latestReadAt]);
+  }, [item, router, viewerId, actions]);
   const activity = useMemo(
     () => toActivity(item, market, (id) => actions.current.openMarket(id)),
     [item, market, actions],
@@ -65,15 +60,13 @@ export const FeedRow = memo(function FeedRow(props: Props) {
     <ActivityCard
       post={{
         ...activity,
+        ...social,
         ...presses,
         age,
         error,
-        liked,
-        likes,
-        replies,
-        likeBusy: busy,
-        likeFeedback: feedback,
-        onFollow: served && !follows ? presses.onFollow : undefined,
+        likeBusy: props.likeBusy,
+        likeFeedback: props.likeEvent,
+        onFollow: followable ? presses.onFollow : undefined,
       }}
       moderation={feedModerationTarget(item)}
       onPress={presses.onReply}

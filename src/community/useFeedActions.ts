@@ -2,7 +2,6 @@ import { router } from 'expo-router';
 import { useRef } from 'react';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { seedMarket } from '../markets/seeds';
-import { feedAuthorId } from '../people/feed/feedItems';
 import { likes } from '../people/useLikes';
 import { copyText } from '../platform/clipboard';
 import { showDialog } from '../platform/dialogs';
@@ -26,6 +25,7 @@ export function useFeedActions(
   community: Community,
   { viewerId, follow }: ReturnType<typeof useFollowing>,
   { markets, embeds }: FeedMarkets,
+  readAt: number,
 ) {
   const underWay = useRef(new Set<string>());
   const active = useLatest(useLivePriceFocus());
@@ -33,7 +33,7 @@ export function useFeedActions(
   const fail = (item: FeedItem, text: string) =>
     isActive() && community.set({ failure: { card: feedKey(item), text } });
 
-  async function toggleLike(item: FeedItem, readAt: number): Promise<void> {
+  async function toggleLike(item: FeedItem): Promise<void> {
     if (!viewerId || !isActive()) return;
     community.set({ failure: null });
     const refusal = await likes.toggle(viewerId, item, readAt, { isWanted: isActive });
@@ -69,12 +69,12 @@ export function useFeedActions(
   }
 
   return useLatest<FeedActions>({
-    toggleLike: (item, readAt) => void toggleLike(item, readAt),
+    toggleLike: (item) => void toggleLike(item),
     open: (item, deed) => void open(item, deed),
     openMarket(id) {
       seedMarket(markets.get(id));
       router.push({ pathname: '/market/[id]', params: { id } });
     },
-    follow: (item) => void follow(feedAuthorId(item), feedKey(item)),
+    follow: (userId, item) => void follow(userId, item && feedKey(item)),
   });
 }
