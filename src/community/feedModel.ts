@@ -1,4 +1,3 @@
-import { sameValue } from '../lib/sameValue';
 import { activityDate, feedTradeAmounts, tradePill } from '../markets/marketText';
 import { relAge } from '../markets/relAge';
 import type { ActivityEmbed } from '../markets/types';
@@ -47,7 +46,8 @@ export function toActivity(
   openMarket: (id: string) => void,
 ): ActivityCardModel {
   const id = feedMarketId(item);
-  const embed = id ? market : undefined;
+  // A post can mention a trade without naming its market.
+  const embed = id || item.type === 'trade' ? market : undefined;
   return {
     ...serverSocial(item),
     ...wordsOf(item, embed),
@@ -56,14 +56,14 @@ export function toActivity(
     badge: rewardTierBadge(item.author),
     age: relAge(item.at),
     date: activityDate(item.at),
-    ...(id && embed
+    ...(embed
       ? {
           market: embed,
           venues:
             item.type === 'trade'
               ? filledVenues(item.trade.venue, embed.venues, item.trade.venues)
               : embed.venues,
-          onOpenMarket: () => openMarket(id),
+          onOpenMarket: id ? () => openMarket(id) : undefined,
         }
       : null),
   };
@@ -71,7 +71,7 @@ export function toActivity(
 
 /** What was held, as long as the fresh value says the same. */
 export const unchanged = <T>(held: T | null | undefined, fresh: T): T =>
-  held !== null && held !== undefined && sameValue(held, fresh) ? held : fresh;
+  held && held !== fresh && JSON.stringify(held) === JSON.stringify(fresh) ? held : fresh;
 
 /** The fresh list, made of the rows held before as far as they are the same. */
 export function keepUnchanged(
