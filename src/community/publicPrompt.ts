@@ -5,7 +5,7 @@ const keyOf = (userId: string) => `communityPublicPrompt.${userId.replace(/[^\w.
 /** Whether somebody was offered to make their profile public; yes where it can't be told. */
 export async function publicPromptAnswered(userId: string): Promise<boolean> {
   try {
-    return (await secureStore.get(keyOf(userId))) !== null;
+    return typeof (await secureStore.get(keyOf(userId))) === 'string';
   } catch {
     return true;
   }
