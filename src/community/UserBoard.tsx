@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { figureLine } from '../lib/figureLine';
 import { personTarget } from '../people/moderationSlot';
 import { useOwnAccount, useViewerId } from '../people/ownAccount';
 import { nameOf } from '../people/personName';
@@ -144,7 +145,7 @@ function Rankings({ entries }: Pick<Board, 'entries'>) {
             moderation={personTarget(userId, profile)}
             rank={rank}
             name={nameOf(profile, 'trader')}
-            sub={boardStats(entry)}
+            sub={figureLine(boardStats(entry))}
             amount={boardPnl(totalPnlUsd)}
             badge={rewardTierBadge(entry)}
             avatarUri={profile?.avatarUrl}

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { figureLine } from '../../lib/figureLine';
 import { profileOpener } from '../../people/feed/profileOpener';
 import { personTarget, useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
@@ -83,7 +84,7 @@ function Member({ page, row, onManage }: MemberProps) {
       rank={rank}
       badge={stats ? rewardTierBadge(stats) : undefined}
       amount={stats ? memberPnl(stats.totalPnlUsd) : undefined}
-      sub={memberLine(row)}
+      sub={figureLine(memberLine(row))}
       avatarUri={profile?.avatarUrl}
       onPress={profileOpener(router, { userId, handle: profile?.handle }, viewerId)}
       moderation={personTarget(userId, profile)}

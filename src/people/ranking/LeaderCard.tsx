@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { figureLine } from '../../lib/figureLine';
 import { sameValue } from '../../lib/sameValue';
 import { BalloonAvatar } from '../../ui/BalloonAvatar';
 import type { Picture } from '../../ui/Icon';
@@ -59,7 +58,7 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
               ) : null}
             </View>
             <Text numberOfLines={3} style={styles.sub}>
-              {figureLine(sub)}
+              {sub}
             </Text>
           </View>
         </InteractionPressable>
