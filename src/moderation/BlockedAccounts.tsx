@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { own } from '../lib/record';
 import { showDialog } from '../platform/dialogs';
 import { getPublicProfileById } from '../server/endpoints/accounts';
 import { AlertText } from '../ui/AlertText';
@@ -126,7 +127,7 @@ export function BlockedAccounts() {
             renderRow={(userId) => (
               <BlockedRow
                 userId={userId}
-                knownAs={names.get(userId)}
+                knownAs={own(names, userId)}
                 busy={busy}
                 onUnblock={confirmUnblock}
               />

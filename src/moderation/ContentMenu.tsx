@@ -29,7 +29,8 @@ export function ContentMenu({ target, style, light = false }: Props) {
       accessibilityLabel={`Safety options for ${target.label}`}
       feedback="opacity"
       hitSlop={8}
-      onPress={withHaptic(() => controller.open(target))}
+      // A record of its own, as the same thing may still be open on another screen.
+      onPress={withHaptic(() => controller.open({ ...target }))}
       style={[styles.button, style]}
     >
       <Text allowFontScaling={false} style={[styles.dots, light && styles.light]}>

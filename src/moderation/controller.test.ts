@@ -106,7 +106,7 @@ test('a block shows once it is confirmed, by one request at a time, for the same
   await Promise.all([load, block]);
   expect(api.blockUser.mock.calls).toEqual([['me', 'ann-id']]);
   expect(controller.getState()).toMatchObject({ blocked: ['old', 'ann-id'], busy: false });
-  expect(controller.getState().names.get('ann-id')).toBe('ann');
+  expect(controller.getState().names).toEqual({ 'ann-id': 'ann' });
 
   api.unblockUser.mockResolvedValueOnce({ blocked: true });
   await controller.unblock('old');

@@ -32,7 +32,7 @@ export type ModerationState = {
   viewerId: string | null;
   blocked: readonly string[];
   /** Of accounts blocked here, as they were called then. */
-  names: ReadonlyMap<string, string>;
+  names: Readonly<Record<string, string>>;
   /** What the safety dialog is open for. */
   target: ModerationTarget | null;
   loading: boolean;
@@ -45,7 +45,7 @@ export type ModerationState = {
 export const NO_MODERATION: ModerationState = {
   viewerId: null,
   blocked: [],
-  names: new Map(),
+  names: {},
   target: null,
   loading: false,
   busy: false,
@@ -151,8 +151,7 @@ export function createModerationController(api: ModerationApi) {
     open(target: ModerationTarget): void {
       const { busy, viewerId } = state;
       if (busy || !target.subjectId || !target.authorId || target.authorId === viewerId) return;
-      // A record of its own, as the same thing may still be open on another screen.
-      publish({ target: { ...target }, error: null, success: null });
+      publish({ target, error: null, success: null });
       if (viewerId === null) void refresh();
     },
 
@@ -191,7 +190,7 @@ export function createModerationController(api: ModerationApi) {
         const { blocked, names } = state;
         return {
           blocked: blocked.includes(authorId) ? blocked : [...blocked, authorId],
-          names: new Map(names).set(authorId, authorName),
+          names: { ...names, [authorId]: authorName },
           success: 'Account blocked. You can unblock it in Profile → Blocked accounts.',
         };
       });
