@@ -36,7 +36,20 @@ export function PostHead(props: Props) {
   );
   return (
     <View style={styles.row}>
-      {onOpenAuthor ? <InteractionPressable {...opener}>{avatar}</InteractionPressable> : avatar}
+      {onOpenAuthor ? (
+        <InteractionPressable {...opener}>{avatar}</InteractionPressable>
+      ) : (
+        // No pressable: its presses are for the card.
+        <View
+          accessible
+          accessibilityRole="button"
+          accessibilityLabel={opener.accessibilityLabel}
+          accessibilityState={{ disabled: true }}
+          tabIndex={-1}
+        >
+          {avatar}
+        </View>
+      )}
       <View style={styles.texts}>
         <View style={styles.line}>
           {onOpenAuthor ? (
