@@ -16,12 +16,12 @@ import { feedItemToPost, type TradePostModel } from './tradePostModel';
 export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
 
 /**
- * A feed of posts and trades with all that their cards show and do. What a press has begun goes no
- * further once the screen is not `active`.
+ * A feed of posts and trades with all that their cards show and do. It is read, and what a press has
+ * begun goes on, only while the screen is `active`.
  */
 export function useActivityFeed(active: boolean, options: ActivityFeedOptions = {}) {
   const { marketLimit, profileHandle } = options;
-  const pages = usePages(activityPages, options);
+  const pages = usePages(activityPages, options, { isWanted: active });
   const { value, pull, paging } = pages;
   const readAt = value?.[0]?.readAt ?? 0;
   const pageError = pages.nextError !== undefined;
