@@ -42,16 +42,10 @@ export const GuildCard = memo(function GuildCard(props: Props) {
   const { guild, guildId, onPress, onJoin, joined = false, busy = false, error } = props;
   const { name, members, stats, period, blurb, banner, bannerUri, avatarArt, avatarUri } = guild;
   const picture = usePicture(bannerUri) ?? (banner && { source: banner });
-  const open = `Open ${name}`;
   return (
     <FeedCard onPress={onPress} style={styles.card}>
       <View style={styles.head}>
-        <InteractionPressable
-          accessibilityLabel={open}
-          feedback="none"
-          onPress={withHaptic(onPress)}
-          style={styles.title}
-        >
+        <InteractionPressable feedback="none" onPress={withHaptic(onPress)} style={styles.title}>
           <BalloonAvatar size={48} art={avatarArt} photoUri={avatarUri} />
           <View style={styles.texts}>
             <View style={styles.line}>
@@ -64,7 +58,7 @@ export const GuildCard = memo(function GuildCard(props: Props) {
           </View>
         </InteractionPressable>
         {joined ? (
-          <PillButton label="Joined" spoken={open} onPress={onPress} />
+          <PillButton label="Joined" spoken={`Open ${name}`} onPress={onPress} />
         ) : (
           <PillButton
             label={busy ? 'Joining…' : 'Join'}
