@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { relAge } from '../markets/relAge';
 import { ActivityCardSkeleton } from '../people/feed/ActivityCard';
@@ -101,7 +101,7 @@ type EntryProps = Pick<
 const FOLLOWED: ServedFollow = { follows: true, readAt: 0 };
 
 /** A row with what the viewer has liked and followed since it was read. */
-function Entry({ readAt, served, ...row }: EntryProps) {
+const Entry = memo(function Entry({ readAt, served, ...row }: EntryProps) {
   const { busy, feedback, ...social } = useLikes(row.item, readAt);
   const { follows } = useFollow(feedAuthorId(row.item), served ?? FOLLOWED);
   return (
@@ -114,7 +114,7 @@ function Entry({ readAt, served, ...row }: EntryProps) {
       followable={served !== undefined && !follows}
     />
   );
-}
+});
 
 const FeedBones = ({ label }: { label: string }) => (
   <Loading label={label}>
