@@ -27,7 +27,7 @@ export async function readHeldShares(
   let micros = 0;
   for (const { status, settled, venues } of positions.filter((row) => isRecord(row))) {
     if (status !== 'active' || settled === true || !Array.isArray(venues)) continue;
-    for (const { venueMarketOutcomeId, size } of venues) {
+    for (const { venueMarketOutcomeId, size } of venues.filter((leg) => isRecord(leg))) {
       const isOwn = venueMarketOutcomeId !== null && outcomeIds.includes(venueMarketOutcomeId);
       if (isOwn && Number.isFinite(size) && size > 0) micros += Math.round(size * 1e6);
     }

@@ -106,7 +106,7 @@ function filledPosition(order: AggOrder, journal: readonly InsightsOrder[]): str
  */
 export function positionUpdate(
   order: AggOrder | null,
-  earlier: readonly InsightsSnapshot[],
+  earlier: readonly InsightsSnapshot[] | null,
   current: InsightsSnapshot | null,
   userId: string,
 ): PositionUpdate | null {
@@ -121,7 +121,7 @@ export function positionUpdate(
     rowsOf(orders).filter(({ journalOrderId }) => journalOrderId === orderId);
   const journal = journalOf(current);
   const positionId = filledPosition(order, journal);
-  const past = earlier.findLast(
+  const past = earlier?.findLast(
     (snapshot) =>
       snapshot !== current &&
       isComplete(snapshot, userId) &&

@@ -212,7 +212,8 @@ export function buildTradeVenueReview(
     fresh?.executable === true &&
     fresh.previewOnly === false &&
     fresh.status === 'quoted' &&
-    Boolean(fresh.quoteId) &&
+    typeof fresh.quoteId === 'string' &&
+    fresh.quoteId !== '' &&
     input.options.includes(input.selectedVenue);
   const estimate = rows.find((row) => row.estimate)?.quote ?? null;
 

@@ -72,7 +72,7 @@ const notSent = (message: string): Error =>
   Object.assign(new Error(message), { redemptionNotSent: true });
 
 export const notSentCopy = (error: unknown): string | null =>
-  error instanceof Error && isRecord(error) && error.redemptionNotSent === true
+  isRecord(error) && error.redemptionNotSent === true && typeof error.message === 'string'
     ? error.message
     : null;
 

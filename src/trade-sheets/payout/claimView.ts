@@ -16,7 +16,7 @@ import { type ClaimState, claimOutcome } from './claim';
 /** Dollars for each share; null where the settlement doesn't tell it for every venue. */
 export function claimPayoutPerShare(position: AggPosition): number | null {
   const { priceSource, currentPrice, settled, venues } = position;
-  const isPrice = currentPrice !== null && currentPrice > 0 && currentPrice <= 1;
+  const isPrice = typeof currentPrice === 'number' && currentPrice > 0 && currentPrice <= 1;
   let price = settled === true ? 1 : null;
   if (priceSource === 'settled') price = isPrice ? currentPrice : null;
   if (price === null || price === 1) return price;

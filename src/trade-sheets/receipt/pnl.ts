@@ -98,7 +98,7 @@ function readSales(order: AggOrder, journal: readonly InsightsOrder[]) {
   const recorded = sales.reduce((total, sale) => total + sale.cost, 0n);
   const consistent =
     fills.length > 0 &&
-    fills.length === journal.length &&
+    order.fills?.length === journal.length &&
     distinct(journal.map(({ id }) => id)) &&
     distinct(fills.map(({ orderId }) => orderId)) &&
     !pairs.includes(undefined) &&
