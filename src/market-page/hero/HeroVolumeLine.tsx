@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { VenueMark } from '../../markets/VenueIcons';
+import { VenueIcon } from '../../markets/VenueIcons';
 import { venueDisplayName } from '../../money/venueNames';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
@@ -36,7 +36,7 @@ export const HeroVolumeLine = memo(function HeroVolumeLine({
       >
         {venues.map((venue, index) => (
           <View key={venue} style={[styles.face, index < venues.length - 1 && styles.tucked]}>
-            <VenueMark venue={venue} />
+            <VenueIcon venue={venue} />
           </View>
         ))}
       </View>

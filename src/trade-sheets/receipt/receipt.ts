@@ -10,7 +10,7 @@ import { type ReceiptFigures, receiptFigures } from './figures';
 import { type ReceiptCard, type ReceiptNaming, type ReceiptParams, receiptNames } from './naming';
 import { receiptNotes } from './notes';
 import type { ReceiptPnl } from './pnl';
-import { detailRows, summaryRows } from './rows';
+import { detailRows, receiptRows } from './rows';
 
 export type TradeReceipt = {
   orderId: string;
@@ -113,7 +113,7 @@ export function buildReceipt(source: ReceiptSource): TradeReceipt {
         : null,
     card,
     side,
-    rows: summaryRows(order, figures, fees, side),
+    rows: receiptRows(order, figures, fees, side),
     position,
     ...detailRows(order, figures, fees),
     ...receiptNotes(order, figures, fees),

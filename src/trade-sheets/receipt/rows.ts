@@ -63,7 +63,7 @@ const sharesRow = (figures: ReceiptFigures): FactoidRow => ({
   value: sharesText(figures),
 });
 
-export function summaryRows(
+export function receiptRows(
   order: AggOrder,
   figures: ReceiptFigures,
   fees: ReceiptFees,
