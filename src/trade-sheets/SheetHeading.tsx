@@ -18,7 +18,7 @@ export const SheetHeading = memo(function SheetHeading({ title, onClose }: Props
         accessibilityRole="button"
         accessibilityLabel="Close"
         hitSlop={10}
-        onPress={withHaptic(onClose)}
+        onPress={withHaptic(() => onClose())}
         style={styles.close}
       >
         <Icon source={murnAssets.trClose} size={12} color={colors.textMid} />

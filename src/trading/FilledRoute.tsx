@@ -81,7 +81,7 @@ function SavingLine({ saving, open, onToggle }: SavingLineProps) {
         accessibilityHint="Shows how the saving is worked out."
         accessibilityState={{ expanded: open }}
         hitSlop={4}
-        onPress={withHaptic(onToggle)}
+        onPress={withHaptic(() => onToggle())}
         style={[styles.saving, open && styles.joined]}
       >
         {content}
