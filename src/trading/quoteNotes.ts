@@ -18,7 +18,7 @@ export function shortFillNote(
     : null;
 }
 
-function joinNames(names: readonly string[]): string {
+export function joinNames(names: readonly string[]): string {
   const last = names.slice(-2).join(' and ');
   return [...names.slice(0, -2), last].join(', ');
 }

@@ -75,7 +75,7 @@ function waitOf(wait: Wait | null, input: ReviewInput): Wait | null {
   return came ? null : wait;
 }
 
-const materiallyWorse = (final: QuoteTotals, estimate: QuoteTotals): boolean =>
+export const materiallyWorse = (final: QuoteTotals, estimate: QuoteTotals): boolean =>
   final.estimatedShares < 0.995 * estimate.estimatedShares ||
   final.estimatedAvgPrice > estimate.estimatedAvgPrice + 0.005;
 

@@ -53,7 +53,7 @@ type Setup = {
   >;
 };
 
-const warmKey = ({ scope, input }: WarmQuoteParams): string =>
+export const warmKey = ({ scope, input }: WarmQuoteParams): string =>
   JSON.stringify([
     'warm',
     scope,
@@ -63,7 +63,7 @@ const warmKey = ({ scope, input }: WarmQuoteParams): string =>
   ]);
 
 /** The request that a sheet would send after a change to this venue; null for anything but a plain buy. */
-function buyOn(selection: TradeSelection, venue: string): TradeSelection | null {
+export function buyOn(selection: TradeSelection, venue: string): TradeSelection | null {
   const { conditionId, outcomeIndex, side = 'buy', positionExit, venueMarketOutcomeId } = selection;
   const amountUsd = quoteAmount(selection.amountUsd);
   const isPlain = side === 'buy' && !positionExit && !venueMarketOutcomeId;
