@@ -31,11 +31,11 @@ export type BonusPageModel = {
   heroFoot: string;
 };
 
-type MemberCounts = ReadonlyMap<string, number | undefined>;
+type MemberCounts = ReadonlyMap<string, number | null | undefined>;
 
-function guildRow(guild: GuildBonusGuild, isIn: boolean, count?: number): BonusGuildRow {
+function guildRow(guild: GuildBonusGuild, isIn: boolean, count?: number | null): BonusGuildRow {
   const { spotsTotal, spotsLeft } = guild;
-  const members = count === undefined ? [] : [`${bonusMemberCount(count)} members`];
+  const members = typeof count === 'number' ? [`${bonusMemberCount(count)} members`] : [];
   const meta = (...parts: string[]) => parts.join(' · ');
   if (guild.full || spotsLeft <= 0) {
     return {

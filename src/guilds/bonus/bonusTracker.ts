@@ -58,7 +58,7 @@ function depositRow(progress: BonusProgress, onPage: boolean, fresh: boolean): R
       title: `Spot #${spot} is yours`,
       titleGreen: true,
       sub: 'Your $10 deposit claimed it.',
-      fresh,
+      fresh: fresh || undefined,
     };
   }
   if (flags.deposit) return { title: 'Deposited $10', sub: 'Done.' };
@@ -109,7 +109,7 @@ export function bonusTracker(
     ...text,
     key,
     state: flags[key] ? 'done' : key === next ? 'now' : 'next',
-    actionDark: text.action !== undefined && key === next,
+    actionDark: text.action && key === next,
   });
   const place = spot === null ? 'No spot yet' : `Spot #${spot}`;
   return {

@@ -35,12 +35,12 @@ const shownOf = ({ id, body, createdAt, userId, fresh = false, author }: GuildCh
 
 /** What looks the same stays the same, so that a quiet chat draws nothing anew. */
 function settled(held: Held, next: GuildChatState): GuildChatState {
-  const isSame =
-    held !== null &&
+  return held &&
     held.cursor === next.cursor &&
     held.ended === next.ended &&
-    sameValue(held.messages.map(shownOf), next.messages.map(shownOf));
-  return isSame ? held : next;
+    sameValue(held.messages.map(shownOf), next.messages.map(shownOf))
+    ? held
+    : next;
 }
 
 const without = (messages: readonly GuildChatMessage[], ids: Ids) =>
