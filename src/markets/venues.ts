@@ -48,11 +48,11 @@ export function cardVenueIds(
 
 export function filledVenues(
   tradeVenue: string | null | undefined,
-  marketVenues: readonly string[] = [],
-  tradeVenues: readonly string[] = [],
+  marketVenues?: readonly string[] | null,
+  tradeVenues?: readonly string[] | null,
 ): string[] {
-  if (tradeVenue === 'agg') return [...tradeVenues];
-  return tradeVenue ? [tradeVenue] : [...marketVenues];
+  if (tradeVenue === 'agg') return [...(tradeVenues ?? [])];
+  return tradeVenue ? [tradeVenue] : [...(marketVenues ?? [])];
 }
 
 export function matchedVenueBadges(

@@ -12,11 +12,12 @@ type Props = {
   market: ActivityEmbed;
   side?: string;
   /** Where a trade was filled; the market's own venues when left out. */
-  venues?: readonly string[];
+  venues?: readonly string[] | null;
 };
 
 /** The market that a post or a trade is about, inside its card. */
-export function ActivityMarketEmbed({ market, side, venues = market.venues ?? [] }: Props) {
+export function ActivityMarketEmbed({ market, side, venues: filled }: Props) {
+  const venues = filled ?? market.venues ?? [];
   const { title, teams, category, meta, outcomes, tvl, left } = market;
   const theme = activityThemeFor(category ?? meta, title);
   const tags = [tvl, left].filter(Boolean);
