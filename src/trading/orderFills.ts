@@ -57,9 +57,10 @@ export function sharesOf(fill: AggOrderFill): { quoted: bigint; actual: bigint }
 }
 
 /** A price from above 0 up to 1, as a whole number of its last decimal. */
-export function executionPrice(price: string | null | undefined, decimals = 6): bigint | null {
+export function executionPrice(price: unknown, decimals = 6): bigint | null {
+  if (typeof price !== 'string') return null;
   const [text, whole, zeros, fraction = zeros ?? ''] =
-    /^(?:(1)(?:\.(0+))?|0(?:\.(\d+))?)$/.exec(price ?? '') ?? [];
+    /^(?:(1)(?:\.(0+))?|0(?:\.(\d+))?)$/.exec(price) ?? [];
   if (text === undefined || text.length > decimals + 2) return null;
   return BigInt((whole ?? '0') + fraction.padEnd(decimals, '0')) || null;
 }
