@@ -101,7 +101,8 @@ export function partialSellRemainder(
   const isExact = value !== null && value / PRICE_SCALE <= MOST_UNITS;
   return {
     shares: plainShares(quoted - sold),
-    estimatedValueUsd: isExact ? Number(value) / Number(PRICE_SCALE * 1_000_000n) : null,
+    // Read as a text, as dividing would round twice.
+    estimatedValueUsd: isExact ? Number(`${value}e-${PRICE_DECIMALS + 6}`) : null,
   };
 }
 
