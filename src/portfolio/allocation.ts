@@ -68,17 +68,17 @@ function lookOf(name: string, isVenue: boolean, place: number): Look {
 
 /** One row for each venue that holds a part of a position. */
 export const byVenue = (holdings: readonly Holding[]): Holding[] =>
-  holdings.flatMap(({ venueLegs, ...holding }) =>
-    venueLegs?.length
-      ? venueLegs.map((leg) => ({
-          ...holding,
-          venue: venueName(leg.venue),
-          currentSharesBalance: leg.shares,
-          currentValueUsd: leg.valueUsd,
-          unrealizedPnlUsd: null,
-        }))
-      : [holding],
-  );
+  holdings.flatMap((holding) => {
+    const { venueLegs, ...whole } = holding;
+    if (!venueLegs?.length) return [holding];
+    return venueLegs.map((leg) => ({
+      ...whole,
+      venue: venueName(leg.venue),
+      currentSharesBalance: leg.shares,
+      currentValueUsd: leg.valueUsd,
+      unrealizedPnlUsd: null,
+    }));
+  });
 
 const nameOf = ({ agg, venue, category }: Holding) =>
   ((agg ? venue : category) ?? '').trim() || 'Other';
@@ -109,7 +109,7 @@ export function toBreakdown(holdings: readonly Holding[]): BreakdownRow[] {
           detail: `${count} · ${share}`,
           rate: rateOf(rows),
           fill: isValued && total > 0 ? volume / total : 0,
-          ...lookOf(name, rows[0]?.agg !== undefined, place),
+          ...lookOf(name, Boolean(rows[0]?.agg), place),
         },
       };
     })

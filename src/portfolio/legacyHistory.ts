@@ -153,7 +153,7 @@ export function legacyHistory(
     metadata?.source === 'native_observations' && validNativeObservedHistory(reply, userId, now);
   const isComposite =
     metadata?.source === 'legacy_composite' && metadata.valuation === 'marked_equity';
-  const isTrusted = reply.metadata === undefined || isNative || isComposite;
+  const isTrusted = reply.metadata == null || isNative || isComposite;
   if (!isTrusted || !hasWindow(reply, LEGACY_RANGES[timeframe], userId, now)) {
     return nothing('HISTORY_STORAGE_UNAVAILABLE');
   }

@@ -109,7 +109,7 @@ export function carryLostMarks(
   const isWhole = [earlier, snapshot].every(({ coverage }) => coverage.positions.complete);
   const readAt = timeOf(snapshot.observedAt);
   if (!isWhole || !(timeOf(earlier.observedAt) <= readAt)) return positions;
-  if (!(cashMovedAt < previous.readAt)) return positions;
+  if (!isFigure(previous.readAt) || !(cashMovedAt < previous.readAt)) return positions;
 
   const before = distinct(previous.positions.flatMap(({ agg }) => agg ?? []));
   const now = distinct(positions);
