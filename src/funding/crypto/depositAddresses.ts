@@ -26,7 +26,7 @@ const EVM_CHAINS = new Map([
 const NOT_SOLANA = 1337;
 
 export const isEvmAddress = (value: unknown): value is string =>
-  typeof value === 'string' && /^0x[\da-f]{40}$/i.test(value);
+  typeof value === 'string' && /^0x[\da-fA-F]{40}$/.test(value);
 const isSolanaAddress = (value: unknown): value is string =>
   typeof value === 'string' && /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(value);
 
