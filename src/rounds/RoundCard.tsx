@@ -76,7 +76,9 @@ export function FiveMinuteRoundCard({
   }, [refreshKey, retry]);
 
   const conditionId = state.market?.conditionId ?? null;
-  useEffect(() => onMarket?.(conditionId), [onMarket, conditionId]);
+  useEffect(() => {
+    onMarket?.(conditionId);
+  }, [onMarket, conditionId]);
   useEffect(() => () => onMarket?.(null), [onMarket]);
 
   return (
