@@ -88,7 +88,7 @@ export function defaultNetwork(networks: readonly WithdrawNetwork[], key: string
 
 export function validAddress(network: WithdrawNetwork | null, text: string): boolean {
   if (!network) return false;
-  const form = network.solana ? /^[1-9A-HJ-NP-Za-km-z]{32,44}$/ : /^0x[\da-f]{40}$/i;
+  const form = network.solana ? /^[1-9A-HJ-NP-Za-km-z]{32,44}$/ : /^0x[\da-fA-F]{40}$/;
   return form.test(text.trim());
 }
 

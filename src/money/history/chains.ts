@@ -44,7 +44,7 @@ const CHAINS: Record<string, Chain> = {
 
 export const POLYGON_TRANSACTIONS = `${CHAINS.polygon?.explorer}/tx/`;
 
-const EVM_HASH = /^0x[\da-f]{64}$/i;
+const EVM_HASH = /^0x[\da-fA-F]{64}$/;
 const SOLANA_SIGNATURE = /^[1-9A-HJ-NP-Za-km-z]{64,88}$/;
 
 export const isEvmHash = (value: unknown): value is string =>

@@ -24,8 +24,8 @@ import {
 
 const MOST_PROOFS = 100;
 const POLYGON = 137;
-const EVM_ADDRESS = /^0x[\da-f]{40}$/i;
-const BLOCK_REF = /^(?:0|[1-9]\d*):0x[\da-f]{64}$/i;
+const EVM_ADDRESS = /^0x[\da-fA-F]{40}$/;
+const BLOCK_REF = /^(?:0|[1-9]\d*):0x[\da-fA-F]{64}$/;
 const LONGEST_BLOCK_REF = 256;
 
 type State = { status: string; tone: HistoryTone; pending: boolean };
