@@ -32,7 +32,12 @@ const SKIPPED: Step = { kind: 'skip', detail: 'Not reached' };
 const NOT_CONFIRMED_SENT = 'Couldn’t confirm it was sent';
 
 const titled = (steps: readonly [Step, Step, Step, Step]): StatusStep[] =>
-  TITLES.map((title, place) => ({ ...steps[place], title }) as StatusStep);
+  steps.map(({ at, since, ...step }, place) => ({
+    ...step,
+    title: TITLES[place] ?? '',
+    ...(at !== undefined && { at }),
+    ...(since !== undefined && { since }),
+  }));
 
 /** The way of a withdrawal, from what the app knows about it. */
 export function withdrawalSteps({ record, pending, network, token }: Input): StepsView {
