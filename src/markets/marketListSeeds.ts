@@ -16,7 +16,7 @@ const isShown = (market: MarketSummary, now: number) => {
     tradeable !== false &&
     status !== 'closed' &&
     status !== 'resolved' &&
-    (closesAtMs == null || closesAtMs > now)
+    (closesAtMs == null || (Number.isFinite(closesAtMs) && closesAtMs > now))
   );
 };
 
