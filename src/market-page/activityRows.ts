@@ -1,3 +1,4 @@
+import { isFigure } from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import type { HeroStatement } from '../markets/types';
 import { displayMoney } from '../money/format';
@@ -37,7 +38,7 @@ export function activityRow(
     side: /^no$/i.test(item.outcome) ? 'No' : 'Yes',
     outcome: rowName || subject,
     named: rowName || isYesNo ? undefined : {},
-    detail: item.costUsd === null ? '' : displayMoney(item.costUsd),
+    detail: isFigure(item.costUsd) ? displayMoney(item.costUsd) : '',
     age: relAge(item.at, now),
   };
 }
