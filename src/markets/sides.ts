@@ -138,6 +138,6 @@ export function tradedOutcomeIndex(
   const name = outcomeName.toLowerCase();
   if (name === 'yes') return 0;
   if (name === 'no') return 1;
-  const place = outcomes.findIndex((outcome) => outcome.name.toLowerCase() === name);
+  const place = outcomes.findIndex((outcome) => sameText(outcome.name, name));
   return place === 0 || place === 1 ? place : null;
 }
