@@ -47,7 +47,8 @@ const isFetchedBy = (fetchedAtMs: unknown, now: number): fetchedAtMs is number =
 
 function isForSelection(answer: unknown, selection: TradeSelection): answer is AggQuote {
   if (!isAggAnswer(answer)) return false;
-  const { side = 'buy', venue, amountUsd } = selection;
+  const { venue, amountUsd } = selection;
+  const side = selection.side ?? 'buy';
   const amountAtomic = tradeAmountAtomic(amountUsd);
   if (amountAtomic === null) return false;
 

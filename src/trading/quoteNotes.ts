@@ -12,7 +12,9 @@ export function shortFillNote(
 ): string | null {
   const spend = totals?.totalUsd ?? totals?.subtotalUsd ?? Number.NaN;
   const amount = Number(quoteAmount(amountText) ?? Number.NaN);
-  const isShort = Number.isFinite(spend) && spend > 0 && spend < LEAST_FILLED_PART * amount;
+  // Nine tenths of $13 are $11.70, not the binary fraction just above.
+  const least = Number((LEAST_FILLED_PART * amount).toFixed(6));
+  const isShort = Number.isFinite(spend) && spend > 0 && spend < least;
   return isShort
     ? `Only ${displayMoney(spend)} of ${displayMoney(amount)} can be bought near the current price. Confirm buys only that amount.`
     : null;

@@ -99,7 +99,7 @@ test('an amount too small, or a book too thin', () => {
 
 test('notes beside a quote that can be used', () => {
   expect(shortFillNote({ totalUsd: 8.99, subtotalUsd: 8 }, '10')).toContain('Only $8.99 of $10.00');
-  expect(shortFillNote({ subtotalUsd: 9 }, '10')).toBeNull();
+  expect(shortFillNote({ subtotalUsd: 11.7 }, '13')).toBeNull();
   const fills = ['kalshi', 'opinion'].map((venue) => ({
     venue,
     venueMarketOutcomeId: '',

@@ -65,7 +65,7 @@ export function sellQuoteFits(
   selection: TradeSelection,
   now = serverNow(),
 ): boolean {
-  const { venue, venueMarketOutcomeId, heldOutcomeIds = [] } = selection;
+  const { venue, venueMarketOutcomeId, heldOutcomeIds } = selection;
   if (!quote || selection.side !== 'sell' || !isExecutableSale(quote, venue, now)) return false;
   if (quote.source !== 'agg' || !quote.quoteId || !quoteMatchesSelection(quote, selection))
     return false;
@@ -83,7 +83,9 @@ export function sellQuoteFits(
 
   const isAuto = venue === 'all';
   const isHeld = (id: string) =>
-    !venueMarketOutcomeId || id === venueMarketOutcomeId || (isAuto && heldOutcomeIds.includes(id));
+    !venueMarketOutcomeId ||
+    id === venueMarketOutcomeId ||
+    (isAuto && heldOutcomeIds?.includes(id) === true);
   let sum = 0n;
   for (const fill of fills) {
     const shares = shareAtomic(fill?.shares);

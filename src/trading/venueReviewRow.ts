@@ -123,7 +123,7 @@ export function reviewRow(venue: string, context: ReviewContext): VenueReviewRow
   function buyStatus(): VenueReviewRow['status'] {
     const isOpen = !selected && !isEmpty;
     if (quoteBasis) {
-      const isAwaited = !selected && found.needsOwnPrice && input.comparisonQuotes !== undefined;
+      const isAwaited = !selected && found.needsOwnPrice && input.comparisonQuotes != null;
       if (isAwaited && (!entry || entry.status === 'loading')) return 'checking';
       return isAwaited && isOpen && entry?.status === 'paused' ? 'not_compared' : 'unavailable';
     }
