@@ -96,8 +96,8 @@ test('a send whose answer is lost is found again, and never repeated', async ({
     path: '/api/agg/withdrawals',
     drop: true,
     afterWork: true,
-    // A browser may send a request again by itself where the line broke.
-    times: 2,
+    // A browser may send a request again by itself, on each line that it still held open.
+    times: 7,
   });
   await openSignedIn('/withdraw', 'ann@murn.test');
   await typeAmount(page, '5');
@@ -109,6 +109,7 @@ test('a send whose answer is lost is found again, and never repeated', async ({
       'We’re confirming whether it was sent. Don’t start another withdrawal. This takes up to about a minute and a half.',
     ),
   ).toBeVisible();
+  await sandbox.clearFaults();
 
   await page.reload();
   const found = page.getByRole('heading', { name: /Checking your withdrawal|is on its way/ });
