@@ -9,8 +9,6 @@ import {
 
 type View = Pick<MarketPageView, 'outcomes' | 'matches'>;
 
-const OPPOSITE = { yes: 'no', no: 'yes' } as const;
-
 const sideOfRow = ({ buySide, name, outcomeIndex = 0 }: MarketPageOutcome) =>
   buySide ?? buySideOf(name, outcomeIndex);
 
@@ -40,7 +38,7 @@ export function rowPurchase(
   const own = sideOfRow(row);
   if (pressed === (row.buySide ?? 'yes')) return { row, side: own };
   const other = view.outcomes.find((each) => sideOfRow(each) !== own);
-  return other ? { row: other, side: OPPOSITE[own] } : null;
+  return other ? { row: other, side: sideOfRow(other) } : null;
 }
 
 export const canBuyOn = (view: View, row: MarketPageOutcome): boolean =>
