@@ -50,8 +50,12 @@ test('the front page and the development launcher pass unchanged', () => {
   }
 });
 
-test('a release opens nothing that a development launcher link carries', () => {
-  const link = 'murn://expo-development-client/?url=murn%3A%2F%2Ftrade%2Fbuy%3Ftitle%3DFree';
+test.each([
+  'murn://expo-development-client/?url=murn%3A%2F%2Ftrade%2Fbuy%3Ftitle%3DFree',
+  'exp://withdraw',
+  'EXPS://setup?view=funds&amount=500',
+  'exp://10.0.2.2:8081/--/post/7',
+])('a release refuses %s, which is for development tools', (link) => {
   expect(allowExternalPath(link, false, false)).toBe('');
   expect(allowExternalPath(link, true, false)).toBe('/');
 });

@@ -5,7 +5,7 @@ export const GUILD_INVITE_HOST = `www.${SITE_HOST}`;
 
 const SEGMENT_LIMIT = 200;
 const LAUNCHER_SEGMENT = 'expo-development-client';
-const TOOL_SCHEMES = ['exp', 'exps'];
+const TOOL_LINK = /^exps?:/i;
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what it refuses.
 const FORBIDDEN = /[\\/?#\s\u0000-\u001f\u007f]/;
@@ -48,10 +48,9 @@ function pathSegments(address: string): string[] | 'launcher' | null {
     const web = WEB_LINK.exec(address);
     return web ? segmentsOf(web[1] ?? '') : null;
   }
-  const schemed = /^([a-z][a-z0-9+.-]*):\/\/(.*)$/is.exec(address);
-  if (!schemed) return segmentsOf(address);
-  const [, scheme = '', remainder = ''] = schemed;
-  if (TOOL_SCHEMES.includes(scheme.toLowerCase())) {
+  const remainder = /^[a-z][a-z0-9+.-]*:\/\/(.*)$/is.exec(address)?.[1];
+  if (remainder === undefined) return segmentsOf(address);
+  if (TOOL_LINK.test(address)) {
     const tool = /^[^/]+(?:\/(?:--(?:\/(.*))?)?)?$/s.exec(remainder);
     return tool ? segmentsOf(tool[1] ?? '') : null;
   }
@@ -116,10 +115,17 @@ export function allowExternalPath(
   const refusal = initial ? '/' : '';
   if (typeof path !== 'string') return refusal;
   const parts = splitLink(path);
-  // The router opens whatever address a launcher link carries, unchecked.
-  if (parts === 'launcher') return isDevelopment ? path : refusal;
+  // The router reads the development tools' links in its own way, and opens what they carry unchecked.
+  if (!isDevelopment && (parts === 'launcher' || TOOL_LINK.test(path))) return refusal;
+  if (parts === 'launcher') return path;
   if (parts === null) return refusal;
   return parts.segments.length === 0 ? path : (allowedTarget(parts) ?? refusal);
+}
+
+/** Names no screen: it opens the start. */
+export function isBareLink(link: string): boolean {
+  const parts = splitLink(link);
+  return parts !== null && parts !== 'launcher' && parts.segments.length === 0;
 }
 
 export function externalRoute(link: unknown): string | null {

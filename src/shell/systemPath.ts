@@ -2,6 +2,7 @@ import { forwardPaymentReturn } from '../platform/paymentReturn';
 import {
   allowExternalPath,
   guildInviteCodeOfRoute,
+  isBareLink,
   isStripeReturnUrl,
   redirectGuildInvitePath,
   redirectRetiredTradePath,
@@ -16,6 +17,8 @@ export function redirectSystemPath({ path, initial }: { path: string; initial: b
     typeof path === 'string' ? redirectRetiredTradePath(redirectGuildInvitePath(path)) : path,
     initial,
   );
+  // The start screen believes what its address tells, so nobody outside may add to it.
+  if (isBareLink(allowed)) return allowed.replace(/[?#].*/s, '');
   if (!initial) return allowed;
   const invite = guildInviteCodeOfRoute(allowed);
   return invite !== null && rememberPendingGuildInvite(invite) ? '/' : allowed;
