@@ -6,10 +6,35 @@ const {
   withAndroidStyles,
   withAppBuildGradle,
   withDangerousMod,
+  withGradleProperties,
+  withMainActivity,
 } = require('expo/config-plugins');
 
 const RELEASE = "apply from: '../../tools/release.gradle'";
 const OVERLAY = 'android.permission.SYSTEM_ALERT_WINDOW';
+
+// An activity that is made anew loses its screens, and the kits that were to answer it.
+const CHANGES_IN_PLACE = [
+  'fontScale',
+  'density',
+  'locale',
+  'layoutDirection',
+  'colorMode',
+  'fontWeightAdjustment',
+];
+
+const ON_CREATE = `    // Android starts it again with the link or notification that once opened it.
+    val isReturn = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    if (savedInstanceState != null || isReturn) setIntent(Intent(Intent.ACTION_MAIN))
+`;
+
+const ON_NEW_INTENT = `  override fun onNewIntent(intent: Intent) {
+    // A link may come before there is anybody to hear of it, who then asks for this one.
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+
+`;
 
 const withReleaseSettings = (config) =>
   withAppBuildGradle(config, (project) => {
@@ -28,6 +53,29 @@ const withOwnManifest = (config) =>
     const app = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
     // From Android 12 on, `allowBackup` alone doesn't stop a transfer to the next phone.
     app.$['android:dataExtractionRules'] = '@xml/transfer_rules';
+    const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(project.modResults);
+    const inPlace = activity['android:configChanges'].split('|');
+    activity['android:configChanges'] = [...new Set([...inPlace, ...CHANGES_IN_PLACE])].join('|');
+    return project;
+  });
+
+const withFreshIntents = (config) =>
+  withMainActivity(config, (project) => {
+    const { contents } = project.modResults;
+    if (!contents.includes(ON_NEW_INTENT)) {
+      project.modResults.contents = contents
+        .replace(/^import android\.os\.Build$/m, 'import android.content.Intent\n$&')
+        .replace(/^ *super\.onCreate\(/m, `${ON_CREATE}$&`)
+        .replace(/^ *override fun onCreate\(/m, `${ON_NEW_INTENT}$&`);
+    }
+    return project;
+  });
+
+/** A release takes more memory to build than the template allows. */
+const withMemory = (config) =>
+  withGradleProperties(config, (project) => {
+    const memory = project.modResults.find(({ key }) => key === 'org.gradle.jvmargs');
+    memory.value = '-Xmx4096m -XX:MaxMetaspaceSize=1024m';
     return project;
   });
 
@@ -60,4 +108,11 @@ const withMaterialTheme = (config) =>
 
 /** What the native project needs beyond the packages' own settings. */
 module.exports = (config) =>
-  withMaterialTheme(withTransferRules(withOwnManifest(withReleaseSettings(config))));
+  [
+    withReleaseSettings,
+    withOwnManifest,
+    withTransferRules,
+    withMaterialTheme,
+    withFreshIntents,
+    withMemory,
+  ].reduce((changed, change) => change(changed), config);

@@ -22,6 +22,7 @@ run('Native project', 'npx', ['expo', 'prebuild', '-p', 'android', '--no-install
     CI: '1',
     EXPO_OFFLINE: '1',
     EXPO_NO_TELEMETRY: '1',
+    MURN_EDITION: 'play',
     MURN_GOOGLE_SERVICES: 'firebase.json',
   },
 });
@@ -35,6 +36,7 @@ const releaseCheck = spawnSync(process.execPath, ['tools/checkRelease.mjs'], {
 const read = (file) => readFileSync(join(place, 'android/app', file), 'utf8');
 const gradle = read('build.gradle');
 const manifest = read('src/main/AndroidManifest.xml');
+const activity = read('src/main/java/app/murn/mobile/MainActivity.kt');
 const asksFor = (permission) =>
   new RegExp(`android\\.permission\\.${permission}"(?![^>]*tools:node="remove")`).test(manifest);
 
@@ -43,6 +45,15 @@ const rules = {
     /^apply from: '\.\.\/\.\.\/tools\/release\.gradle'$/m.test(gradle),
   'a release with other settings than the reviewed ones is refused':
     releaseCheck.status === 1 && releaseCheck.stderr.startsWith('MURN_RELEASE_TARGET must select'),
+  'the edition for Google Play has the package that leaves updates to it':
+    gradle.includes("applicationId 'app.murn.mobile'") &&
+    readFileSync(join(root, 'src/shell/UpdateGate.tsx'), 'utf8').includes("'app.murn.mobile'"),
+  'a return opens no old link, and a new one is not lost':
+    /if \(savedInstanceState != null .*setIntent\(Intent\(Intent\.ACTION_MAIN\)\)[^}]*super\.onCreate/.test(
+      activity,
+    ) && /fun onNewIntent[^}]*setIntent\(intent\)\s*super\.onNewIntent/.test(activity),
+  'a change of text size, display size or language leaves the screens alone':
+    /configChanges="[^"]*\|fontScale\|density\|locale\|layoutDirection\|/.test(manifest),
   'Firebase is set up':
     read('google-services.json') === '{}' && gradle.includes('com.google.gms.google-services'),
   'pushes have a channel': /default_notification_channel_id" android:value="\w+"/.test(manifest),

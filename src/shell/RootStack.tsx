@@ -1,4 +1,5 @@
 import { Stack } from 'expo-router';
+import { useWindowDimensions } from 'react-native';
 import { isRecord } from '../lib/record';
 import { coveredByNext } from '../ui/Overlay';
 
@@ -25,8 +26,14 @@ function guildOptions({ route: { params } }: { route: { params?: object } }) {
 }
 
 export function RootStack() {
+  // Android gives texts and borders that are drawn already no new size when the display's changes.
+  const { scale } = useWindowDimensions();
   return (
-    <Stack screenOptions={{ headerShown: false, animation: 'fade' }} screenLayout={coveredByNext}>
+    <Stack
+      key={scale}
+      screenOptions={{ headerShown: false, animation: 'fade' }}
+      screenLayout={coveredByNext}
+    >
       <Stack.Screen name="index" />
       <Stack.Screen name="setup" />
       <Stack.Screen name="(tabs)" />

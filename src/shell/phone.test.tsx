@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { Dimensions } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 import WebSocket from 'ws';
 import { liveControlOf } from '../../sandbox/live/control';
@@ -98,7 +99,14 @@ test('Home and a market open on the phone’s own variants', async () => {
   renderRouter('./src/routes', { initialUrl: '/home' });
   expect(await shown('Trending')).not.toHaveLength(0);
   act(() => router.push(`/market/${market?.conditionId}`));
-  expect(await shown('Odds')).not.toHaveLength(0);
+  const [drawn] = await shown('Odds');
+
+  // The display's size was changed in the settings meanwhile.
+  const display = { ...Dimensions.get('window'), scale: 3.5 };
+  act(() => Dimensions.set({ window: display, screen: display }));
+  const [again] = await shown('Odds');
+  expect(again).not.toBe(drawn);
+  expect(router.canGoBack()).toBe(true);
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
 });
