@@ -1,9 +1,11 @@
+import { sleep } from '../lib/abort';
 import { isRecord } from '../lib/record';
 import { isRetryHint, MAX_RETRY_MS } from './failures';
 
 const STEPS_MS = [5_000, 15_000, 30_000];
 const LONGEST_STEP_MS = 60_000;
 const LIMITED_MS = 60_000;
+const REPEAT_AFTER_MS = [0, 1_000];
 
 const LOST_CONNECTION = /network|offline|fetch|timeout|time out|timed out/i;
 
@@ -39,4 +41,17 @@ export function readRetryDelay(failure: unknown, failures: number): number | nul
   const hint = retryHint(failure);
   if (failure.status === 429 && hint === 0) return LIMITED_MS;
   return Math.max(retryStep(failures), hint);
+}
+
+/** Asks again for what was lost on the way, where money waits for it. For reads alone. */
+export async function repeatIfLost<T>(read: () => Promise<T>): Promise<T> {
+  for (const pauseMs of REPEAT_AFTER_MS) {
+    try {
+      return await read();
+    } catch (error) {
+      if (!isRecord(error) || error.name !== 'TypeError') throw error;
+      await sleep(pauseMs);
+    }
+  }
+  return read();
 }

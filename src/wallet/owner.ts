@@ -1,3 +1,4 @@
+import { repeatIfLost } from '../server/readRetry';
 import type { TradeTraceFields } from '../server/tradeTrace';
 
 export type Live = () => boolean;
@@ -21,7 +22,7 @@ export function createOwnerProof(getMe: GetMe, message: string) {
   return async (userId: string, live: Live): Promise<LastCheck> => {
     const check = { beforeDispatch: () => require(live()) };
     check.beforeDispatch();
-    const me = await getMe(check);
+    const me = await repeatIfLost(() => getMe(check));
     require(live() && me?.userId === userId);
     return check;
   };

@@ -16,6 +16,7 @@ import {
   resolveAggLimitIntent,
   resolveAggTradeIntent,
 } from '../server/endpoints/trading';
+import { repeatIfLost } from '../server/readRetry';
 import type { AggOrder, OrderReply } from '../server/records/trading';
 import type { RequestOptions } from '../server/request';
 import {
@@ -118,10 +119,12 @@ export function createPendingTrades(setup: Setup) {
       trace: TradeTraceFields,
     ): Promise<void> {
       stillLive(live)();
-      const me = await setup.getMe({
-        beforeDispatch: stillLive(live),
-        trace: { ...trace, operation: 'submit.auth' },
-      });
+      const me = await repeatIfLost(() =>
+        setup.getMe({
+          beforeDispatch: stillLive(live),
+          trace: { ...trace, operation: 'submit.auth' },
+        }),
+      );
       if (!live() || me?.userId !== userId) {
         throw new Error('Sign in to the account that placed this trade.');
       }

@@ -91,6 +91,26 @@ test('an order that can’t be read can be asked for again', async () => {
   expect(setup.playOrderEnd).toHaveBeenCalledTimes(1);
 });
 
+test('a read that was lost is made up for, at once or when the connection is back', async () => {
+  const lost = () => new TypeError('lost');
+  const once = open([lost(), {}]);
+  await pass(500);
+  expect(once.reader.get().receipt?.status).toBe('success');
+
+  const often = open([lost(), lost(), lost(), {}]);
+  await pass(1_500);
+  expect(often.reader.get()).toEqual({ receipt: null, failed: true });
+  often.reader.connectionBack();
+  often.reader.connectionBack();
+  await pass(500);
+  expect(often.reader.get()).toMatchObject({ failed: false, receipt: { status: 'success' } });
+  expect(often.setup.getAggOrder).toHaveBeenCalledTimes(4);
+
+  const long = open([...Array.from({ length: 6 }, lost), {}]);
+  await pass(30_000);
+  expect(long.reader.get().receipt?.status).toBe('success');
+});
+
 test('a receipt that was left stays closed, whatever arrives', async () => {
   const { reader, setup } = open([{}]);
   reader.stop();

@@ -2,6 +2,7 @@ import { abortError } from '../../lib/abort';
 import { createState } from '../../lib/state';
 import { within } from '../../lib/within';
 import type { getAggInsights } from '../../server/endpoints/trading';
+import { readRetryDelay, repeatIfLost } from '../../server/readRetry';
 import type { InsightsSnapshot } from '../../server/records/insights';
 import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
@@ -50,6 +51,8 @@ type Run = {
   asked: boolean;
   startedAt: number;
   reads: number;
+  /** Those in a row before the first receipt. */
+  failures: number;
   userId: string | null;
   source: ReceiptSource | null;
   marketRead: boolean;
@@ -82,6 +85,7 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
       asked,
       startedAt: setup.monotonic(),
       reads: 0,
+      failures: 0,
       userId: null,
       source: null,
       marketRead: false,
@@ -89,8 +93,19 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
     void read(run, identity);
   }
 
-  async function readOrder(userId: string): Promise<AggOrder> {
-    const reply = await (isAgg ? setup.getAggOrder(orderId) : setup.getOrder(userId, orderId));
+  function readLater(own: Run, reader: string, ms: number): void {
+    own.timer = setTimeout(() => void read(own, reader), ms);
+  }
+
+  async function readOwner(own: Run): Promise<string> {
+    own.userId ??= (await repeatIfLost(setup.getMe)).userId;
+    return own.userId;
+  }
+
+  async function readOrder(owner: Promise<string>): Promise<AggOrder> {
+    const reply = await repeatIfLost(async () =>
+      isAgg ? setup.getAggOrder(orderId) : setup.getOrder(await owner, orderId),
+    );
     if (reply?.order?.orderId !== orderId) throw new Error('Order identity mismatch');
     return reply.order;
   }
@@ -120,20 +135,20 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
 
   async function read(own: Run, reader: string): Promise<void> {
     const live = () => run === own;
+    own.timer = undefined;
     own.reads++;
     const number = own.reads;
-    const isFirst = number === 1;
+    const isFirst = own.source === null;
     /** Adds what came late to the receipt of this reading, if that is the one shown. */
     const add = (more: Partial<TradeReceipt>) => {
       const { receipt } = state.get();
       if (live() && receipt?.read === number) state.set({ receipt: { ...receipt, ...more } });
     };
     try {
-      own.userId ??= (await setup.getMe()).userId;
-      const { userId, params } = own;
+      const owner = readOwner(own);
+      const [userId, answer] = await Promise.all([owner, readOrder(owner)]);
       if (!live()) return;
-      const answer = await readOrder(userId);
-      if (!live()) return;
+      const { params } = own;
       const order = own.source ? settledOver(own.source.order, answer) : answer;
       if (isAgg && order.terminal === true) {
         const cleared = await setup.clearPendingTrade(userId, orderId).catch(() => null);
@@ -177,13 +192,17 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
       }
       if (receipt.marketId) void nameMarket(own, receipt.marketId);
       const wait = nextReread(order, isAgg, setup.monotonic() - own.startedAt, setup.now());
-      if (wait !== null) own.timer = setTimeout(() => void read(own, reader), wait);
+      if (wait !== null) readLater(own, reader, wait);
       if (isAgg && figures.isSale && figures.terminal && figures.hasFill) {
         const pnl = salePnl(order, await insights(own), userId);
         if (pnl) add({ pnl });
       }
-    } catch {
-      if (live() && !state.get().receipt) state.set({ receipt: null, failed: true });
+    } catch (error) {
+      if (!live() || state.get().receipt) return;
+      state.set({ receipt: null, failed: true });
+      own.failures++;
+      const wait = readRetryDelay(error, own.failures);
+      if (wait !== null) readLater(own, reader, wait);
     }
   }
 
@@ -206,6 +225,11 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
     stop,
     checkAgain: () => {
       if (run) start(run.params, true);
+    },
+    connectionBack(): void {
+      if (identity === null || run?.timer === undefined || !state.get().failed) return;
+      clearTimeout(run.timer);
+      void read(run, identity);
     },
   };
 }

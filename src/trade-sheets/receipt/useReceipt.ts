@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { ownMarketRecord } from '../../markets/marketRecord';
 import { monotonicNow } from '../../platform/monotonic';
+import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
 import {
   getAggInsights,
@@ -50,6 +51,7 @@ export function useReceipt(orderId: string, isAgg: boolean, params: ReceiptParam
       return reader.stop;
     }, [reader, key]),
   );
+  useEffect(() => onConnectionBack(reader.connectionBack), [reader]);
   const { receipt, failed } = useSyncExternalStore(reader.subscribe, reader.get, reader.get);
   return {
     receipt,

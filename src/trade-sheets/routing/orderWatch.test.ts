@@ -9,7 +9,7 @@ const open = (change: Partial<AggOrder> = {}) =>
 function watched(answers: (Partial<AggOrder> | Error)[]) {
   const setup = {
     monotonic: () => Date.now(),
-    getMe: async () => ({ userId: 'user' }),
+    getMe: jest.fn(async () => ({ userId: 'user' })),
     getAggOrder: jest.fn(async () => {
       const answer = answers.length > 1 ? answers.shift() : answers[0];
       if (answer instanceof Error) throw answer;
@@ -50,6 +50,16 @@ test.each<[string, Partial<AggOrder> | Error, number]>([
   expect(setup.getAggOrder).toHaveBeenCalledTimes(1);
   await jest.advanceTimersByTimeAsync(1);
   expect(setup.getAggOrder).toHaveBeenCalledTimes(2);
+});
+
+test('an order that takes its time is read more rarely, and its owner once', async () => {
+  const { setup } = watched([{}]);
+  await jest.advanceTimersByTimeAsync(30_000);
+  const soon = setup.getAggOrder.mock.calls.length;
+  expect(soon).toBe(31);
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(setup.getAggOrder).toHaveBeenCalledTimes(soon + 12);
+  expect(setup.getMe).toHaveBeenCalledTimes(1);
 });
 
 test('an order that is over frees the way, and is told once', async () => {

@@ -50,9 +50,10 @@ export type OrderWatchState = {
 };
 
 const POLL_MS = 1_000;
-const UNRESOLVED_POLL_MS = 5_000;
 const RETRY_MS = 2_000;
-const SLOW_MS = 30_000;
+/** Of an order that takes its time, or of which the server finds out what became. */
+const SLOW_POLL_MS = 5_000;
+const SLOW_AFTER_MS = 30_000;
 
 const FRESH: OrderWatchState = {
   order: null,
@@ -118,27 +119,35 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
     throw new Error('Order identity mismatch');
   };
 
+  async function readOwner(own: Watch): Promise<string> {
+    const trace = { operation: 'routing.auth', orderId, attempt: own.attempt };
+    own.owner ??= (await setup.getMe({ trace })).userId;
+    return own.owner;
+  }
+
+  async function readOrder(owner: Promise<string>, attempt: number): Promise<{ order: AggOrder }> {
+    const options = { trace: { attempt } };
+    return isAgg
+      ? setup.getAggOrder(orderId, options)
+      : setup.getOrder(await owner, orderId, options);
+  }
+
   async function poll(own: Watch): Promise<void> {
     const live = () => watch === own;
     const again = (ms: number) => {
-      own.timer = setTimeout(() => void poll(own), ms);
+      const wait = own.isSlow ? Math.max(ms, SLOW_POLL_MS) : ms;
+      own.timer = setTimeout(() => void poll(own), wait);
     };
     own.attempt++;
     const { attempt } = own;
     own.trace('poll', { attempt });
-    if (!own.isSlow && setup.monotonic() - own.startedAt >= SLOW_MS) {
+    if (!own.isSlow && setup.monotonic() - own.startedAt >= SLOW_AFTER_MS) {
       own.isSlow = true;
       own.trace('wait_slow', { attempt, ...own.seen });
     }
     try {
-      const owner = (await setup.getMe({ trace: { operation: 'routing.auth', orderId, attempt } }))
-        .userId;
-      if (!live()) return;
-      own.owner = owner;
-      const options = { trace: { attempt } };
-      const reply = await (isAgg
-        ? setup.getAggOrder(orderId, options)
-        : setup.getOrder(owner, orderId, options));
+      const read = readOwner(own);
+      const [owner, reply] = await Promise.all([read, readOrder(read, attempt)]);
       if (!live()) return;
       const order = belongs(reply);
       state.set({ order, failed: false });
@@ -163,7 +172,7 @@ export function createOrderWatch({ identity, orderId, isAgg }: Target, setup: Se
         own.seen = seen;
       }
       if (!terminal) {
-        again(submissionFailure(order) ? UNRESOLVED_POLL_MS : POLL_MS);
+        again(submissionFailure(order) ? SLOW_POLL_MS : POLL_MS);
         return;
       }
       own.trace('terminal', { attempt, ...seen });
