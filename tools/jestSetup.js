@@ -4,6 +4,21 @@ jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),
 );
 jest.mock('react-native-webview', () => ({ __esModule: true, default: () => null }));
+// Only the bundler can collect the routes.
+jest.mock('expo-router/entry', () => ({}));
+// These need a phone as soon as they are loaded.
+jest.mock('expo-media-library', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
+jest.mock('expo-contacts', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
+jest.mock('@stripe/stripe-react-native', () => require('@stripe/stripe-react-native/jest/mock.js'));
+jest.mock('expo-crypto', () => {
+  const { createHash, randomBytes, randomUUID } = require('node:crypto');
+  return {
+    CryptoDigestAlgorithm: { SHA256: 'sha256' },
+    randomUUID,
+    getRandomBytes: (count) => new Uint8Array(randomBytes(count)),
+    digestStringAsync: async (algorithm, text) => createHash(algorithm).update(text).digest('hex'),
+  };
+});
 // A phone that nobody has asked for notifications yet, and that gets none.
 jest.mock('expo-notifications', () => {
   const unasked = async () => ({ status: 'undetermined', granted: false, canAskAgain: true });

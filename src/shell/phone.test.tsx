@@ -58,15 +58,9 @@ jest.mock('../platform/secureStore', () => {
     },
   };
 });
-// These extend classes that only a phone has.
-jest.mock('expo-media-library', () => ({}));
-jest.mock('expo-contacts', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
 jest.mock('../platform/walletFunding', () => ({
   useWalletFunding: () => ({ offers: () => true }),
 }));
-jest.mock('@stripe/stripe-react-native', () =>
-  jest.requireActual('@stripe/stripe-react-native/jest/mock.js'),
-);
 jest.mock('expo-font', () => ({
   ...jest.requireActual('expo-font'),
   useFonts: () => [true, null],
