@@ -1,7 +1,8 @@
 import { BonusHomeCard, CalmCard } from '../../people/guildBonus/BonusHomeCard';
 import { BONUS_ART } from '../../people/guildBonus/bonusArt';
 import { BONUS_TAGLINE, spots } from '../../people/guildBonus/bonusProgress';
-import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
+import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
+import { BonusEndCard } from './BonusEndCard';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusGuildCard } from './bonusOfGuild';
 import { StepsTracker } from './StepsTracker';
@@ -10,8 +11,10 @@ type Props = { guildId: string; width: number; joined: boolean; onJoin: () => vo
 
 /** What a guild's page says of the bonus. */
 export function BonusGuildCard({ guildId, width, joined, onJoin }: Props) {
-  const model = bonusGuildCard(useGuildBonus(), guildId, joined);
+  const { view, end } = useGuildBonusScreens();
+  const model = bonusGuildCard(view, guildId, joined);
   if (!model) return null;
+  if (end) return <BonusEndCard end={end} width={width} />;
   switch (model.kind) {
     case 'tracker':
       return <StepsTracker variant="guild" width={width} />;

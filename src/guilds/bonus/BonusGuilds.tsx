@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { bonusStyles } from '../../people/guildBonus/bonusStyles';
 import { useGuildBonusPagePoll } from '../../people/guildBonus/GuildBonusSession';
 import { pullGuildBonus } from '../../people/guildBonus/guildBonus';
-import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
+import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
 import { getGuilds } from '../../server/endpoints/guilds';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { goBackOr } from '../../ui/goBack';
@@ -14,6 +14,8 @@ import { createReading } from '../../ui/reading';
 import { colors } from '../../ui/theme';
 import { usePull } from '../../ui/usePull';
 import { useReading } from '../../ui/useReading';
+import { SignedIn } from '../SignedIn';
+import { BonusEndCard } from './BonusEndCard';
 import { BonusGuildRow } from './BonusGuildRow';
 import { BonusHero } from './BonusHero';
 import { BonusNextStep } from './BonusNextStep';
@@ -34,9 +36,15 @@ const memberCounts = createReading('guild member counts', async (limit: number) 
   return guilds.map(({ id, memberCount }) => [id, memberCount] as const);
 });
 
-export function BonusGuilds() {
+export const BonusGuilds = () => (
+  <SignedIn>
+    <BonusPage />
+  </SignedIn>
+);
+
+function BonusPage() {
   const { bottom } = useSafeAreaInsets();
-  const view = useGuildBonus();
+  const { view, end } = useGuildBonusScreens();
   const page = bonusPage(view, new Map(useReading(memberCounts, LISTED).value));
   const [showsRules, setShowsRules] = useState(false);
   const pull = usePull(pullGuildBonus);
@@ -58,7 +66,11 @@ export function BonusGuilds() {
           paddingBottom={bottom + 32}
           contentContainerStyle={styles.content}
         >
-          <Body page={page} onRules={() => setShowsRules(true)} />
+          {end ? (
+            <BonusEndCard end={end} />
+          ) : (
+            <Body page={page} onRules={() => setShowsRules(true)} />
+          )}
         </EdgeScrollView>
       ) : null}
       {showsRules ? <BonusRulesSheet onClose={() => setShowsRules(false)} /> : null}

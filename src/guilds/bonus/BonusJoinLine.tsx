@@ -1,9 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { useGuildBonus } from '../../people/guildBonus/useGuildBonus';
+import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
 import { BONUS_PHONE_USED_COPY } from '../../people/guilds/guildErrors';
 import { AlertText } from '../../ui/AlertText';
 import { colors, fonts, textStyles } from '../../ui/theme';
+import { BonusEndCard } from './BonusEndCard';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusJoinLine } from './bonusOfGuild';
 
@@ -12,8 +13,10 @@ const REFUSED = '#eef1f5';
 
 /** What joining brings, said before it. */
 export function BonusJoinLine({ guildId }: { guildId: string }) {
-  const model = bonusJoinLine(useGuildBonus(), guildId);
+  const { view, end } = useGuildBonusScreens();
+  const model = bonusJoinLine(view, guildId);
   if (!model) return null;
+  if (end) return <BonusEndCard end={end} />;
   if (model.kind === 'notice') return <BonusNoticeCard notice={model.notice} />;
   return (
     <View style={styles.line}>
