@@ -9,10 +9,8 @@ import {
   isStaleCash,
   spendableBalance,
 } from '../money/evidence';
-import { type LastKnownBalance, lastKnownLabel } from '../wallet/lastKnownBalance';
+import type { EarlierBalance } from './earlierBalance';
 import type { HeldCash, TradingRecord } from './tradingRecord';
-
-type Earlier = { availableUsd: number; asOf: number; label: string };
 
 export type TradingFigures = {
   /** Dollars that may be spent now. */
@@ -22,15 +20,14 @@ export type TradingFigures = {
   /** The part of either that a buy may use. */
   buyableUsd: number | null;
   /** What was available earlier, while nothing current is known. */
-  lastKnown: Earlier | null;
+  lastKnown: EarlierBalance | null;
 };
 
 /** What other reads of the same person's account left behind. */
 export type TradingMemory = {
   held: HeldCash | null;
   movedAt: number | null;
-  snapshot: { account: AggAccount; userId: string; at: number } | null;
-  stored: LastKnownBalance | null;
+  earlier: () => EarlierBalance | null;
 };
 
 export function balanceAsOfLabel(time: number, now: number): string {
@@ -38,30 +35,6 @@ export function balanceAsOfLabel(time: number, now: number): string {
   return minutes < 60
     ? `Balance as of ${minutes} min ago`
     : `Balance as of ${Math.floor(minutes / 60)} h ago`;
-}
-
-function earlierBalance(
-  { movedAt, snapshot, stored }: TradingMemory,
-  userId: string | null,
-  now: number,
-): Earlier | null {
-  const counts = (owner: string, at: number) =>
-    (movedAt === null || at > movedAt) && (userId === null || owner === userId);
-  const readings = [
-    snapshot && !isStaleCash(snapshot.account) && counts(snapshot.userId, snapshot.at)
-      ? { availableUsd: spendableBalance(snapshot.account, snapshot.at), asOf: snapshot.at }
-      : null,
-    stored?.source === 'agg' && counts(stored.murnUserId, stored.asOf)
-      ? { availableUsd: stored.availableUsd, asOf: stored.asOf }
-      : null,
-  ].filter((reading) => reading !== null);
-  const newest = readings.reduce<(typeof readings)[number] | null>(
-    (best, reading) => (best && best.asOf >= reading.asOf ? best : reading),
-    null,
-  );
-  if (!newest || newest.availableUsd === null) return null;
-  const { availableUsd, asOf } = newest;
-  return { availableUsd, asOf, label: lastKnownLabel(asOf, now) };
 }
 
 export function tradingFigures(
@@ -99,7 +72,7 @@ export function tradingFigures(
     balance,
     readCash: null,
     buyableUsd: null,
-    lastKnown: bridges ? earlierBalance(memory, record.userId, now) : null,
+    lastKnown: bridges ? memory.earlier() : null,
   };
 }
 

@@ -131,7 +131,9 @@ test('evidence that runs out is renewed at once, and the figure stays', async ()
   expect(getAggAccount).toHaveBeenCalled();
   const record = screen.record();
   if (!record) throw new Error('not focused');
-  expect(tradingFigures(record, screen.memory(), Date.now()).balance).toBe(40);
+  expect(
+    tradingFigures(record, { ...screen.memory(), earlier: () => null }, Date.now()).balance,
+  ).toBe(40);
   screen.blur();
 });
 

@@ -419,11 +419,9 @@ export function createTradingScreen(
       return run(scope, owner.userId);
     },
     rechecking: () => reading !== null && wasReadyUntilExpiry(record?.account ?? null, now()),
-    memory: (): TradingMemory => ({
+    memory: (): Omit<TradingMemory, 'earlier'> => ({
       held,
       movedAt: identity === null ? null : accounts.tradingCashMovedAt(identity),
-      snapshot: identity === null ? null : accounts.latestTradingAccount(identity),
-      stored: lastKnown.lastKnownBalance(identity),
     }),
   };
 }

@@ -31,6 +31,7 @@ import {
   subscribeMoneySettled,
   tradingAccounts,
 } from '../wallet/tradingAccount';
+import { earlierBalance } from './earlierBalance';
 import { createTradeAttempts, noSavedTrade } from './tradeAttempt';
 import { type TradingFigures, tradingFigures } from './tradingFigures';
 import { freshRecord, type SubmittedTrade, type TradingRecord } from './tradingRecord';
@@ -152,9 +153,10 @@ export function useAggTrading({ recentAccount = false } = {}): AggTradingState {
 
   const record = focused ?? { ...freshRecord, loading: identity !== null };
   const { displayAccount, readAt, fencedCopy, ...shown } = record;
+  const earlier = () => earlierBalance(identity, record.userId);
   return {
     ...shown,
-    ...tradingFigures(record, screen.memory(), now()),
+    ...tradingFigures(record, { ...screen.memory(), earlier }, now()),
     ...actions,
     error,
     canVerify: canVerify(record),

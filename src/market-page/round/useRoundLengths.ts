@@ -18,13 +18,11 @@ import type { RoundLengths } from './RoundLengthSwitch';
 const LONGEST_PRELOAD_MS = 800;
 
 /** The markets of rounds by their slugs. */
-export const { get: knownRound, set: rememberRoundId } = createBoundedCache<string, string>({
-  max: 24,
-  byWriting: true,
-});
+export const roundIdMemory = createBoundedCache<string, string>({ max: 24, byWriting: true });
+export const rememberRoundId = roundIdMemory.set;
 
 async function findRound(slug: string, signal: AbortSignal): Promise<string> {
-  const known = knownRound(slug);
+  const known = roundIdMemory.get(slug);
   if (known) return known;
   const { conditionId, market } = await getMarketBySlug(slug, signal);
   rememberRoundId(slug, conditionId);
@@ -65,7 +63,7 @@ export function useRoundLengths(): RoundLengths {
       ...time,
     });
     const open = (conditionId: string) => router.setParams({ id: conditionId, chart: mode });
-    const known = knownRound(slug);
+    const known = roundIdMemory.get(slug);
     if (known && retainedCryptoBucket(bucketOf(known), scope)) return open(known);
 
     const reading = new AbortController();
