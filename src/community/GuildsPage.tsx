@@ -87,7 +87,7 @@ function useGuildJoin(community: Community) {
       try {
         const userId = await readViewerId();
         await joinForBonus(() => joinGuild(userId, id));
-        showMembership(id, 'member');
+        showMembership(id, true);
       } catch (error) {
         tell(guildJoinError(error));
       }

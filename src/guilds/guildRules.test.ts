@@ -1,4 +1,4 @@
-import { EMPTY_FORM, guildChanges, guildSlug } from './editor/guildFields';
+import { guildChanges, guildSlug, newGuildSlug } from './editor/guildFields';
 import { canManageMember, memberLine, memberRows } from './page/memberRows';
 import { joinedLabel } from './page/transferCandidates';
 import { memberPnl } from './people';
@@ -11,9 +11,17 @@ test.each([
   ['The Very Long Guild Name For Testing Slugs', 'the_very_long_guild_name_for_t'],
 ])('%s is addressed as %s', (name, slug) => expect(guildSlug(name)).toBe(slug));
 
-test('an emptied name keeps the old one, and an emptied description is gone', () => {
-  const none = { avatarUrl: null, bannerUrl: null };
-  expect(guildChanges(EMPTY_FORM, none)).toEqual({ description: null, joinPolicy: 'open' });
+test('a guild in another script has an address of its own', () => {
+  const [one, other] = ['make-mj1-a2', 'make-mj1-b3'].map((key) => newGuildSlug('Клуб 1', { key }));
+  expect([one, other]).toEqual(['guild_make_mj1_a2', 'guild_make_mj1_b3']);
+  expect(newGuildSlug('Alpha Traders!', { key: 'make' })).toBe('alpha_traders');
+});
+
+test('only what was changed is saved: an emptied name stays, an emptied description goes', () => {
+  expect(guildChanges({ name: ' ', description: '' }, {})).toEqual({ description: null });
+  expect(guildChanges({ joinPolicy: 'invite' }, { avatarUrl: null })).toEqual({
+    joinPolicy: 'invite',
+  });
 });
 
 test('members stand by what they made, and those without figures last', () => {

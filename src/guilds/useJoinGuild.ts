@@ -60,7 +60,7 @@ export function useJoinGuild(params: JoinParams) {
         await joinForBonus(() =>
           code ? joinGuildByInvite(userId, code) : joinGuild(userId, guild.id),
         );
-        showMembership(guild.id, 'member');
+        showMembership(guild.id, true);
         forgetInvite();
         return () => {
           if (from === 'onboarding' && router.canGoBack()) router.back();

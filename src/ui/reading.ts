@@ -115,6 +115,8 @@ export function createReading<Args, Value>(
     readAhead: (args: Args) => void queries.prefetchQuery(query(args)),
     /** Something that the person did has changed it; without `args`, wherever it is held. */
     change: (update: (value: Value) => Value, args?: Args) => changeHeld(keyOf(args), update),
+    /** The server has told what it is now, and needs no asking: for what each read would make anew. */
+    settle: (value: Value, args: Args) => void queries.setQueryData(keyOf(args), value),
     /** What is held may be old: screens that show it read it again. */
     expire(args?: Args): Promise<void> {
       const done = queries.invalidateQueries({ queryKey: keyOf(args) });

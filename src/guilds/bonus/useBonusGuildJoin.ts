@@ -21,7 +21,7 @@ export function useBonusGuildJoin() {
     try {
       const userId = await readViewerId();
       await joinForBonus(() => joinGuild(userId, guildId));
-      showMembership(guildId, 'member');
+      showMembership(guildId, true);
     } catch (error) {
       say(guildId, guildJoinError(error));
     }

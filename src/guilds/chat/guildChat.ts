@@ -170,7 +170,7 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
     subscribe,
     /** The viewer is no member any more, or the guild is gone. */
     onGone: gone.add,
-    isUnsent: () => get().pending.length > 0 || returned !== null || unsent.length > 0,
+    isUnsent: () => get().draft.trim() !== '' || get().pending.length > 0 || unsent.length > 0,
     /** Takes the newest messages in, each time they are read. */
     take(page: GuildChatPage): void {
       seenNewest = true;

@@ -1,4 +1,5 @@
 import { ApiError } from '../../server/apiError';
+import type { Draft } from '../../server/draft';
 import { socialRefusal } from '../../server/failures';
 import type { Guild, GuildFields, GuildJoinPolicy } from '../../server/records/guilds';
 
@@ -35,32 +36,52 @@ export const formOf = (guild: Guild | undefined): GuildForm =>
       }
     : EMPTY_FORM;
 
-/** The guild's name as its address may hold it. */
-export function guildSlug(name: string): string {
-  const slug = name
+const addressable = (name: string): string =>
+  name
     .trim()
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_+|_+$/g, '')
     .slice(0, SLUG_LIMIT);
+
+/** The guild's name as its address may hold it. */
+export function guildSlug(name: string): string {
+  const slug = addressable(name);
   return slug.length < SHORTEST ? `${slug}_guild`.slice(0, SLUG_LIMIT) : slug;
 }
 
+/** Names in other scripts leave next to nothing for an address, and would all have the same one. */
+export const newGuildSlug = (name: string, { key }: Draft): string =>
+  guildSlug(addressable(name).length < SHORTEST ? `guild ${key}` : name);
+
 export const isNamed = ({ name }: GuildForm): boolean => name.trim().length >= SHORTEST;
 
-type Pictures = { avatarUrl: string | null; bannerUrl: string | null };
+type Pictures = { avatarUrl?: string | null; bannerUrl?: string | null };
 
 /** Pictures are only ever replaced: a missing one stays as it was. */
-export const guildBody = (form: GuildForm, { avatarUrl, bannerUrl }: Pictures) => ({
-  description: form.description || null,
-  joinPolicy: form.joinPolicy,
+const pictureFields = ({ avatarUrl, bannerUrl }: Pictures) => ({
   ...(avatarUrl && { avatarUrl }),
   ...(bannerUrl && { bannerUrl }),
 });
 
-export function guildChanges(form: GuildForm, pictures: Pictures): Partial<GuildFields> {
-  const name = form.name.trim();
-  return { ...(name && { name }), ...guildBody(form, pictures) };
+export const guildBody = (form: GuildForm, pictures: Pictures): GuildFields => ({
+  name: form.name.trim(),
+  description: form.description || null,
+  joinPolicy: form.joinPolicy,
+  ...pictureFields(pictures),
+});
+
+/** Nothing but what was changed here: the rest may have been changed elsewhere meanwhile. */
+export function guildChanges(
+  { name, description, joinPolicy }: Partial<GuildForm>,
+  pictures: Pictures,
+): Partial<GuildFields> {
+  return {
+    ...(name?.trim() && { name: name.trim() }),
+    ...(description !== undefined && { description: description || null }),
+    ...(joinPolicy && { joinPolicy }),
+    ...pictureFields(pictures),
+  };
 }
 
 const SAVE_FAILURES = new Map([

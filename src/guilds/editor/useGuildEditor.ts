@@ -14,14 +14,15 @@ import { useReading } from '../../ui/useReading';
 import { useSaving } from '../../ui/useSaving';
 import { guildHref, guildListHref } from '../guildHref';
 import {
+  EMPTY_FORM,
   formOf,
   type GuildForm,
   guildBody,
   guildChanges,
   guildDeleteError,
   guildSaveError,
-  guildSlug,
   isNamed,
+  newGuildSlug,
 } from './guildFields';
 
 export const leaveEditor = () => goBackOr('/community?tab=guilds');
@@ -30,7 +31,7 @@ export const leaveEditor = () => goBackOr('/community?tab=guilds');
 type Picked = Map<string, { mimeType: string; address?: string }>;
 
 /** A guild saved again names the same pictures: only so is it known for the same. */
-async function publicAddress(userId: string, uri: string | null, picked: Picked) {
+async function publicAddress(userId: string, uri: string | null | undefined, picked: Picked) {
   if (!uri || uri.startsWith('http')) return uri;
   const picture = picked.get(uri);
   const address = picture?.address ?? (await uploadImage(userId, uri, picture?.mimeType));
@@ -40,27 +41,25 @@ async function publicAddress(userId: string, uri: string | null, picked: Picked)
 
 async function saveGuild(
   id: string,
-  form: GuildForm,
+  changes: Partial<GuildForm>,
   picked: Picked,
   draft: Draft,
 ): Promise<string> {
   const userId = await readViewerId();
   const [avatarUrl, bannerUrl] = await Promise.all([
-    publicAddress(userId, form.avatar, picked),
-    publicAddress(userId, form.banner, picked),
+    publicAddress(userId, changes.avatar, picked),
+    publicAddress(userId, changes.banner, picked),
   ]);
   const pictures = { avatarUrl, bannerUrl };
   if (id) {
-    const changes = guildChanges(form, pictures);
-    await updateGuild(id, changes);
-    guildReading.change((held) => ({ ...held, guild: { ...held.guild, ...changes } }), id);
+    const changed = guildChanges(changes, pictures);
+    if (Object.keys(changed).length === 0) return id;
+    await updateGuild(id, changed);
+    guildReading.change((held) => ({ ...held, guild: { ...held.guild, ...changed } }), id);
     return id;
   }
-  const name = form.name.trim();
-  const { guild } = await createGuild(
-    { slug: guildSlug(name), name, ...guildBody(form, pictures) },
-    draft,
-  );
+  const body = guildBody({ ...EMPTY_FORM, ...changes }, pictures);
+  const { guild } = await createGuild({ slug: newGuildSlug(body.name, draft), ...body }, draft);
   return guild.id;
 }
 
@@ -126,7 +125,7 @@ export function useGuildEditor(id: string) {
       void run(
         'saving',
         async () => {
-          const savedId = await saveGuild(id, form, picked, draft);
+          const savedId = await saveGuild(id, changes, picked, draft);
           return id ? leaveEditor : () => router.replace(guildHref(savedId));
         },
         guildSaveError,

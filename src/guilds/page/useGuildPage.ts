@@ -22,6 +22,7 @@ import {
   showMembership,
 } from '../../people/guilds/membership';
 import { readViewerId, useViewerId } from '../../people/ownAccount';
+import { showDialog } from '../../platform/dialogs';
 import {
   deleteGuild,
   deleteGuildMessage,
@@ -33,7 +34,7 @@ import {
   transferGuildOwnership,
   unbanGuildMember,
 } from '../../server/endpoints/guilds';
-import type { GuildDetail } from '../../server/records/guilds';
+import type { Guild, GuildDetail } from '../../server/records/guilds';
 import { openTab } from '../../ui/openTab';
 import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
@@ -69,6 +70,20 @@ const guildChats = createWriting(
     }),
   (chat) => chat.isUnsent(),
 );
+
+/** Where the door isn't open, one tap must not lock anybody out. */
+const confirmLeaving = ({ name, joinPolicy }: Guild, onLeave: () => void) =>
+  showDialog({
+    title: `Leave ${name}?`,
+    message:
+      joinPolicy === 'invite'
+        ? 'It’s invite-only: to come back you’ll need an invitation.'
+        : 'It isn’t accepting new members, so you can’t come back.',
+    buttons: [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Leave', style: 'destructive', onPress: onLeave },
+    ],
+  });
 
 type Work = (viewerId: string) => Promise<unknown>;
 
@@ -120,7 +135,7 @@ export function useGuildPage(
       async (userId) => {
         if (role) await leaveGuild(userId, guildId);
         else await joinForBonus(() => joinGuild(userId, guildId));
-        showMembership(guildId, role ? null : 'member');
+        showMembership(guildId, !role);
       },
       role ? guildLeaveError : guildJoinError,
     );
@@ -185,7 +200,11 @@ export function useGuildPage(
 
     /** An owner can't just go: somebody takes over, or the guild is deleted. */
     leave(): void {
-      if (role !== 'owner') return void toggleMembership();
+      if (role !== 'owner') {
+        if (guild.joinPolicy === 'open') void toggleMembership();
+        else confirmLeaving(guild, toggleMembership);
+        return;
+      }
       setActionError(null);
       // Others may have joined since the list was read.
       void membersReading.expire(guildId);
@@ -198,7 +217,7 @@ export function useGuildPage(
     async handOver(newOwnerId: string): Promise<string | null> {
       const text = await attempt(async (userId) => {
         await transferGuildOwnership(userId, guildId, newOwnerId, true);
-        showMembership(guildId, null);
+        showMembership(guildId, false);
       }, guildTransferError);
       if (text === null) setTransferring(false);
       // Without its sheet the failure must still be heard.
@@ -221,8 +240,8 @@ export function useGuildPage(
       saveInvite(() =>
         act(async () => {
           const replaced = await replaceGuildInvite(guildId);
+          firstInvite.settle(replaced.invite, guildId);
           guildReading.change((before) => ({ ...before, ...replaced }), guildId);
-          firstInvite.change(() => replaced.invite, guildId);
         }),
       ),
 

@@ -23,11 +23,11 @@ export const guildList = createReading(
 export const guildReading = createReading('guild', (guildId: string) =>
   getGuild(guildId, GUILD_PAGE_WINDOW),
 );
-/** For a guild that nobody has been invited to yet. */
+/** For a guild that nobody has been invited to yet. Each read makes an invitation. */
 export const firstInvite = createReading(
   'first guild invitation',
   async (guildId: string) => (await createGuildInvite(guildId)).invite,
-  { steady: true },
+  { freshMs: 60_000, steady: true },
 );
 
 export const membersReading = createReading(
@@ -55,23 +55,29 @@ export function expireGuild(guildId: string): void {
   expireMembers(guildId);
 }
 
-/** The viewer has joined the guild, or left it with null. */
-export function showMembership(guildId: string, viewerRole: GuildRole | null): void {
+/** The viewer has joined the guild, or left it. Whoever comes in anew keeps the place they had. */
+export function showMembership(guildId: string, isMember: boolean): void {
+  const roleAfter = (before: GuildRole | null) => (isMember ? (before ?? 'member') : null);
   const countWith = (memberCount: number | undefined, before: GuildRole | null) =>
     memberCount === undefined
       ? undefined
-      : memberCount + Number(viewerRole !== null) - Number(before !== null);
+      : memberCount + Number(isMember) - Number(before !== null);
   guildReading.change((detail) => {
     const memberCount = countWith(detail.guild.memberCount, detail.viewerRole);
+    const viewerRole = roleAfter(detail.viewerRole);
     return { ...detail, guild: { ...detail.guild, memberCount }, viewerRole };
   }, guildId);
   guildList.change((guilds) =>
     guilds.map((guild) =>
       guild.id === guildId
-        ? { ...guild, viewerRole, memberCount: countWith(guild.memberCount, guild.viewerRole) }
+        ? {
+            ...guild,
+            viewerRole: roleAfter(guild.viewerRole),
+            memberCount: countWith(guild.memberCount, guild.viewerRole),
+          }
         : guild,
     ),
   );
   expireMembers(guildId);
-  if (viewerRole === null) void guildBonusLeft(guildId);
+  if (!isMember) void guildBonusLeft(guildId);
 }
