@@ -36,6 +36,7 @@ export function OnBalloon({
 }: OnBalloonProps) {
   const edge = BALLOON * size;
   const inset = (size - edge) / 2;
+  const circle = { width: size, height: size, borderRadius: size / 2 };
   return (
     <View style={[styles.box, { width: size, height: size }, style]}>
       <Image
@@ -43,15 +44,8 @@ export function OnBalloon({
         contentFit="contain"
         style={[styles.balloon, { left: inset, top: inset, width: edge, height: edge }]}
       />
-      <View
-        style={[
-          avatarCircle,
-          { width: size, height: size, borderRadius: size / 2 },
-          !plain && styles.blended,
-        ]}
-      >
-        {children}
-      </View>
+      {plain ? null : <View style={[styles.grey, circle]} />}
+      <View style={[avatarCircle, circle, !plain && styles.blended]}>{children}</View>
     </View>
   );
 }
@@ -88,6 +82,8 @@ const styles = StyleSheet.create({
   // Keeps the circle from blending with what lies behind the balloon.
   box: { isolation: 'isolate' },
   balloon: { position: 'absolute', transform: [{ rotate: '33.55deg' }] },
+  // Over a middle grey the blend leaves a photo its own colours.
+  grey: { position: 'absolute', backgroundColor: 'rgba(128,128,128,0.6)' },
   blended: { mixBlendMode: 'hard-light' },
   fill: StyleSheet.absoluteFill,
 });
