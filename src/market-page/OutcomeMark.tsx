@@ -18,11 +18,11 @@ export type OutcomeMarkProps = {
 /** What ties an outcome to its line in the chart: its picture in that colour, or a dot. */
 export function OutcomeMark(props: OutcomeMarkProps) {
   const { category, thumb, thumbUri, chartColor, chartNoOne = false } = props;
-  const color = chartColor && readableChartColor(chartColor);
+  const color = chartColor ? readableChartColor(chartColor) : undefined;
   if (!thumb && !thumbUri) {
-    if (!color) return null;
     const look = chartNoOne ? { borderWidth: 1.5, borderColor: color } : { backgroundColor: color };
-    return <View style={[styles.dot, look]} />;
+    // Its place stays without a line, so that all names begin at one edge.
+    return <View style={[styles.dot, color !== undefined && look]} />;
   }
   return (
     <View style={styles.tile}>

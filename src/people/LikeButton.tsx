@@ -66,6 +66,6 @@ export const actionStyles = StyleSheet.create({
     flex: 1,
     ...textStyles.footnote,
     textAlign: 'right',
-    color: colors.textLow,
+    color: colors.textMid,
   },
 });

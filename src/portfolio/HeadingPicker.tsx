@@ -154,6 +154,6 @@ const styles = StyleSheet.create({
   rule: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.borderMid },
   pressed: { backgroundColor: colors.neutral },
   itemLabel: { ...textStyles.label, color: colors.textHigh },
-  detail: { ...textStyles.caption, color: colors.textLow },
+  detail: { ...textStyles.caption, color: colors.textMid },
   check: { width: 16, height: 16, marginLeft: 'auto' },
 });

@@ -179,5 +179,5 @@ const styles = StyleSheet.create({
   title: { ...textStyles.bodySmallStrong, fontFamily: fonts.semibold, color: colors.textHigh },
   body: { ...textStyles.bodySmall, color: colors.textMid },
   meta: { marginTop: 6, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  age: { ...textStyles.footnote, color: colors.textLow },
+  age: { ...textStyles.footnote, color: colors.textMid },
 });

@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   value: { ...textStyles.hero, color: colors.textHigh },
   input: { flex: 1, minWidth: 0, padding: 0, outlineWidth: 0, outlineStyle: 'solid' },
   unit: { ...textStyles.subheading, marginLeft: 8, color: colors.textMid },
-  hint: { ...textStyles.caption, marginLeft: 8, color: colors.textLow },
+  hint: { ...textStyles.caption, marginLeft: 8, color: colors.textMid },
   message: { ...textStyles.captionStrong, marginTop: 4, color: colors.red500 },
   done: {
     position: 'absolute',

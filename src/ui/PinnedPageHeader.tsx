@@ -9,6 +9,7 @@ import {
   TITLE_BAR_BLUR_INTENSITY,
   useScrollFade,
 } from './StatusBarBlur';
+import { colors } from './theme';
 import { unspoken } from './unspoken';
 import { useHandover } from './useHandover';
 import { useNoTabStops } from './useNoTabStops';
@@ -40,7 +41,9 @@ export function PinnedPageHeader({
     >
       <Animated.View style={[styles.band, { opacity: band }]}>
         <TaperedBlur
-          solid={Math.max(0, (height ?? top + TITLE_ROW) - HALF_TAPER)}
+          solid={height ?? top + TITLE_ROW}
+          taper={HALF_TAPER}
+          veil={colors.bg}
           intensity={TITLE_BAR_BLUR_INTENSITY}
         />
       </Animated.View>

@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
   field: { alignSelf: 'stretch', gap: 6 },
   head: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 4 },
   label: { ...textStyles.captionStrong, color: colors.textMid },
-  hint: { ...textStyles.caption, color: colors.textLow },
+  hint: { ...textStyles.caption, color: colors.textMid },
   box: {
     ...CONTROL_BORDER,
     minHeight: 52,

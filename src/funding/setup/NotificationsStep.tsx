@@ -78,6 +78,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 8 },
   title: { ...textStyles.bodySmallStrong, color: colors.textHigh },
-  age: { ...textStyles.footnote, color: colors.textLow },
+  age: { ...textStyles.footnote, color: colors.textMid },
   body: { ...textStyles.bodySmall, color: colors.textMid },
 });

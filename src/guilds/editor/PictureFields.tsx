@@ -63,7 +63,7 @@ export function BannerField({ uri, onPick }: Props) {
 const styles = StyleSheet.create({
   avatar: { alignItems: 'center', gap: 8, marginBottom: 12 },
   label: { ...textStyles.captionStrong, color: colors.textMid },
-  hint: { ...textStyles.caption, color: colors.textLow },
+  hint: { ...textStyles.caption, color: colors.textMid },
   target: {
     borderWidth: 1.5,
     borderStyle: 'dashed',

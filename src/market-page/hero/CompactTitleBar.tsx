@@ -54,7 +54,9 @@ export function CompactTitleBar({ scrollY, resting }: Props) {
     >
       <View style={styles.band}>
         <TaperedBlur
-          solid={top + TITLE_BAR_HEIGHT - STATUS_BAR_BLUR_TAPER / 2}
+          solid={top + TITLE_BAR_HEIGHT}
+          taper={STATUS_BAR_BLUR_TAPER / 2}
+          veil={colors.bg}
           intensity={TITLE_BAR_BLUR_INTENSITY}
         />
       </View>

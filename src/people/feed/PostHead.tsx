@@ -83,6 +83,6 @@ const styles = StyleSheet.create({
   opener: { flexShrink: 1 },
   name: { flexShrink: 1, ...textStyles.bodyStrong, color: colors.textHigh },
   end: { marginLeft: 'auto', flexDirection: 'row', alignItems: 'center', gap: 8 },
-  date: { ...textStyles.footnote, color: colors.textLow },
+  date: { ...textStyles.footnote, color: colors.textMid },
   stats: { ...textStyles.footnote, color: colors.textMid },
 });

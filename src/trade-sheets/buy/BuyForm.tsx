@@ -131,5 +131,5 @@ function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
 
 const styles = StyleSheet.create({
   fields: { gap: 12 },
-  caption: { ...textStyles.footnote, color: colors.textLow },
+  caption: { ...textStyles.footnote, color: colors.textMid },
 });
