@@ -14,7 +14,7 @@ const TERMS = {
 export const testOffer = (change: object = {}) => ({
   ...TERMS,
   previewId: 'offer',
-  expiresAt: '2030-01-01T00:00:00.000Z',
+  expiresAt: '2999-01-01T00:00:00.000Z',
   ...change,
 });
 

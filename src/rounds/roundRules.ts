@@ -76,8 +76,11 @@ export function formatRoundCountdown(
   return `${padMinutes ? two(minutes) : minutes}:${rest}`;
 }
 
+/** Tells a round's length and the second it starts at. */
+export const ROUND_SLUG = /^(?:btc|eth|sol|xrp)-updown-(5m|15m|4h)-(\d{9,12})$/;
+
 function partsOf(slug: string): { length: RoundLength; startMs: number } | null {
-  const [, length, start] = /^(?:btc|eth|sol|xrp)-updown-(5m|15m|4h)-(\d{9,12})$/.exec(slug) ?? [];
+  const [, length, start] = ROUND_SLUG.exec(slug) ?? [];
   const startMs = Number(start) * 1000;
   return isRoundLength(length) && startMs % GRID_MS[length] === 0 ? { length, startMs } : null;
 }

@@ -1,8 +1,5 @@
-import { ROUND_LENGTHS } from '../../rounds/roundLengths';
-import { newYorkOffsetMs, roundWindow } from '../../rounds/roundRules';
+import { isRoundLength, newYorkOffsetMs, ROUND_SLUG, roundWindow } from '../../rounds/roundRules';
 import { HOURLY_SLUG, MONTHS } from '../round/cryptoMarket';
-
-const ROUND_SLUG = /^(?:btc|eth|sol|xrp)-updown-(5m|15m|4h)-\d{9,12}$/;
 
 function hourSlug(coin: string, atMs: number): string {
   const time = new Date(atMs + newYorkOffsetMs(atMs));
@@ -15,8 +12,7 @@ function hourSlug(coin: string, atMs: number): string {
 /** The slug of the round that runs now in place of the given one. */
 export function liveSlugForLane(slug: string, now: number): string | null {
   const [coin = ''] = slug.split('-');
-  const told = ROUND_SLUG.exec(slug)?.[1];
-  const length = ROUND_LENGTHS.find((each) => each === told);
-  if (length) return roundWindow(coin, length, now).slug;
+  const length = ROUND_SLUG.exec(slug)?.[1];
+  if (isRoundLength(length)) return roundWindow(coin, length, now).slug;
   return HOURLY_SLUG.test(slug) ? hourSlug(coin, now) : null;
 }
