@@ -26,14 +26,15 @@ export function guildChatEndpoints(app: FastifyInstance, sandbox: Sandbox): void
     (request) => {
       const { userId } = callerOf(request);
       const guild = guildById(sandbox, request.params.guildId);
-      requireRole(guild, userId, 'owner', 'admin', 'member');
+      const role = requireRole(guild, userId, 'owner', 'admin', 'member');
       const beforeId = Number(request.query.beforeId ?? Number.POSITIVE_INFINITY);
       if (Number.isNaN(beforeId)) throw invalid();
       const older = guild.messages.filter(({ id }) => id < beforeId);
       const page = older.slice(-PAGE);
       return {
         messages: page
-          .filter((message) => !areApart(sandbox, userId, message.userId))
+          // Whoever moderates the chat reads all of it.
+          .filter((message) => role !== 'member' || !areApart(sandbox, userId, message.userId))
           .map(record)
           .reverse(),
         nextBeforeId: older.length > PAGE ? (page[0]?.id ?? null) : null,

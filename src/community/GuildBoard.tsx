@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { type GuildMetric, memberText } from '../people/guilds/guildFigures';
+import { isListed } from '../people/guilds/isListed';
+import { useModerationSlot } from '../people/moderationSlot';
 import { LeaderCard } from '../people/ranking/LeaderCard';
 import { shareText } from '../platform/share';
 import { SITE_HOST } from '../platform/site';
@@ -70,6 +72,7 @@ export function GuildBoard({ community, guilds }: Props) {
 type RankingsProps = { guilds: readonly ListedGuild[]; metric: GuildMetric };
 
 function Rankings({ guilds, metric }: RankingsProps) {
+  const { isBlocked } = useModerationSlot();
   if (guilds.length === 0) {
     return (
       <Notice title="No guild rankings yet" text="Guild boards unlock as guilds start trading." />
@@ -90,9 +93,11 @@ function Rankings({ guilds, metric }: RankingsProps) {
         return <YouCard key={guild.id} {...row} onShare={() => shareGuild(row)} />;
       })}
       <View style={styles.list}>
-        {guilds.map((guild, at) => (
-          <LeaderCard key={guild.id} {...rowOf(guild, at)} onPress={() => openGuild(guild.id)} />
-        ))}
+        {guilds.map((guild, at) =>
+          isListed(guild, isBlocked) ? (
+            <LeaderCard key={guild.id} {...rowOf(guild, at)} onPress={() => openGuild(guild.id)} />
+          ) : null,
+        )}
       </View>
     </View>
   );

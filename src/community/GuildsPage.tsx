@@ -5,7 +5,9 @@ import { joinForBonus } from '../people/guildBonus/joinForBonus';
 import { GuildCard, GuildCardSkeleton } from '../people/guilds/GuildCard';
 import { guildJoinError } from '../people/guilds/guildErrors';
 import { GUILD_PERIODS, guildStatTriple, memberText } from '../people/guilds/guildFigures';
+import { isListed } from '../people/guilds/isListed';
 import { guildList, showMembership } from '../people/guilds/membership';
+import { useModerationSlot } from '../people/moderationSlot';
 import { readViewerId } from '../people/ownAccount';
 import { joinGuild } from '../server/endpoints/guilds';
 import type { ListedGuild } from '../server/records/guilds';
@@ -104,7 +106,10 @@ type GuildsProps = {
 
 function Guilds({ community, guilds, period, query }: GuildsProps) {
   const { join, joining, refusals } = useGuildJoin(community);
-  const shown = guilds.filter(({ name }) => name.toLowerCase().includes(query));
+  const { isBlocked } = useModerationSlot();
+  const shown = guilds.filter(
+    (guild) => guild.name.toLowerCase().includes(query) && isListed(guild, isBlocked),
+  );
   return (
     <View style={styles.list}>
       {shown.map(

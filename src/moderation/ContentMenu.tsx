@@ -16,11 +16,14 @@ type Props = {
 /** Opens the safety options for what somebody else has made. */
 export function ContentMenu({ target, style, light = false }: Props) {
   const controller = useContext(ModerationContext);
-  const authorId = target?.authorId ?? '';
+  const { authorId = '', subjectType } = target ?? {};
   const isOffered = useModerationState(
     controller,
     ({ viewerId, blocked }) =>
-      viewerId !== null && viewerId !== authorId && !blocked.includes(authorId),
+      viewerId !== null &&
+      viewerId !== authorId &&
+      // A guild is more than its owner: it stays in view after a block, and can be reported.
+      (subjectType === 'group' || !blocked.includes(authorId)),
   );
   if (!target || !controller || !isOffered) return null;
   return (

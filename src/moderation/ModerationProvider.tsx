@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ModerationSlotProvider } from '../people/moderationSlot';
+import { onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
 import * as accounts from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
@@ -34,11 +35,17 @@ function useController(): ModerationController | null {
     const controller = createModerationController(api);
     setHeld({ identity, controller });
     void controller.refresh();
-    const stopWaiting = onConnectionBack(() => {
-      if (controller.getState().error === LOAD_FAILED) void controller.refresh();
-    });
+    const removers = [
+      onConnectionBack(() => {
+        if (controller.getState().error === LOAD_FAILED) void controller.refresh();
+      }),
+      // Another phone may have blocked somebody meanwhile.
+      onAppActive((active) => {
+        if (active) void controller.refresh();
+      }),
+    ];
     return () => {
-      stopWaiting();
+      for (const remove of removers) remove();
       controller.dispose();
       setHeld(undefined);
     };

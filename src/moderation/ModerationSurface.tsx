@@ -109,7 +109,7 @@ export function ModerationSurface({ controller, state, target, covered }: Surfac
 type ChoicesProps = Props & { mode: Mode; setMode: (mode: Mode) => void };
 
 function Choices({ controller, state, target, mode, setMode }: ChoicesProps) {
-  const { viewerId, loading, busy, success } = state;
+  const { viewerId, blocked, loading, busy, success } = state;
   if (success) return null;
   if (mode === 'block') {
     return (
@@ -127,7 +127,9 @@ function Choices({ controller, state, target, mode, setMode }: ChoicesProps) {
   return (
     <>
       <DialogButton label={`Report ${target.label}`} onPress={() => setMode('report')} />
-      <DialogButton label="Block account" danger onPress={() => setMode('block')} />
+      {blocked.includes(target.authorId) ? null : (
+        <DialogButton label="Block account" danger onPress={() => setMode('block')} />
+      )}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { following } from '../people/following';
+import { useModerationSlot } from '../people/moderationSlot';
 import { useViewerId } from '../people/ownAccount';
 import { follows } from '../people/useFollows';
 import { isGone } from '../server/apiError';
@@ -24,6 +25,7 @@ export function FollowersScreen() {
   const reading = useReading(followersReading, { handle, key });
   const { error, refreshing, again } = reading;
   const snapshot = isGone(error) ? undefined : reading.value;
+  const { isBlocked } = useModerationSlot();
   const [refusal, setRefusal] = useState<string | null>(null);
   const refresh = useCallback(() => {
     again();
@@ -63,7 +65,7 @@ export function FollowersScreen() {
             ))}
           </View>
         }
-        data={snapshot?.followers ?? []}
+        data={snapshot?.followers.filter(({ userId }) => !isBlocked(userId)) ?? []}
         keyExtractor={({ userId }) => userId}
         renderItem={({ item: person }) => (
           <FollowerRow

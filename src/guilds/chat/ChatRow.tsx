@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { memo } from 'react';
 import { sameValue } from '../../lib/sameValue';
 import { profileOpener } from '../../people/feed/profileOpener';
-import type { ModerationTarget } from '../../people/moderationSlot';
+import { type ModerationTarget, useModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import { showDialog } from '../../platform/dialogs';
 import { ChatBubble } from './ChatBubble';
@@ -19,6 +19,8 @@ type Props = {
   canDelete: boolean;
 };
 
+const BLOCKED = [{ label: 'Blocked', side: 'no' }] as const;
+
 const confirmDelete = (chat: GuildChat, messageId: number) =>
   showDialog({
     title: 'Delete message?',
@@ -34,6 +36,9 @@ export const ChatRow = memo(function ChatRow(props: Props) {
   const { guildId, chat, message, viewerId, tier, canDelete } = props;
   const { id, userId, author, createdAt, body } = message;
   const own = userId === viewerId;
+  // Whoever has to moderate it still reads it after blocking its author.
+  const { isBlocked } = useModerationSlot();
+  const isKept = canDelete && isBlocked(userId);
   const moderation: ModerationTarget = {
     subjectType: 'chat',
     subjectId: String(id),
@@ -45,7 +50,8 @@ export const ChatRow = memo(function ChatRow(props: Props) {
   return (
     <ChatBubble
       message={{
-        moderation,
+        moderation: isKept ? undefined : moderation,
+        chips: isKept ? BLOCKED : undefined,
         author: own ? 'You' : nameOf(author, 'member'),
         time: chatTime(createdAt),
         body,

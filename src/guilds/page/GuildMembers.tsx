@@ -31,12 +31,15 @@ export function GuildMembers({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
   const [dialog, setDialog] = useState<ActionDialogModel | null>(null);
   const { members, membersFailed, leaderboard, manageError, refreshing, refresh } = page;
-  const { metric, setMetric } = page;
+  const { metric, setMetric, viewerId, role } = page;
   const { isBlocked } = useModerationSlot();
   const [scrollY] = useState(() => new Animated.Value(0));
   const rows = useMemo(
-    () => memberRows(members, leaderboard, metric).filter(({ userId }) => !isBlocked(userId)),
-    [members, leaderboard, metric, isBlocked],
+    () =>
+      memberRows(members, leaderboard, metric).filter(
+        (row) => !isBlocked(row.userId) || canManageMember(row, { viewerId, role }),
+      ),
+    [members, leaderboard, metric, isBlocked, viewerId, role],
   );
   return (
     <>
@@ -76,6 +79,8 @@ function Member({ page, row, onManage }: MemberProps) {
   const { viewerId, role: viewerRole } = page;
   const { userId, role, profile, stats, rank } = row;
   const isViewer = userId === viewerId;
+  // Whoever manages somebody still does after blocking them.
+  const isBlocked = useModerationSlot().isBlocked(userId);
   const name = nameOf(profile, 'member');
   const member = { userId, name, isAdmin: role === 'admin' };
   return (
@@ -84,10 +89,10 @@ function Member({ page, row, onManage }: MemberProps) {
       rank={rank}
       badge={stats ? rewardTierBadge(stats) : undefined}
       amount={stats ? memberPnl(stats.totalPnlUsd) : undefined}
-      sub={figureLine(memberLine(row))}
+      sub={figureLine(`${isBlocked ? 'Blocked · ' : ''}${memberLine(row)}`)}
       avatarUri={profile?.avatarUrl}
       onPress={profileOpener(router, { userId, handle: profile?.handle }, viewerId)}
-      moderation={personTarget(userId, profile)}
+      moderation={isBlocked ? undefined : personTarget(userId, profile)}
       action={
         canManageMember(row, { viewerId, role: viewerRole })
           ? {

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { isListed } from '../../people/guilds/isListed';
 import { useModerationSlot } from '../../people/moderationSlot';
 import { searchUsers } from '../../server/endpoints/accounts';
 import { getGuilds } from '../../server/endpoints/guilds';
@@ -59,7 +60,8 @@ export function useMarketSearch() {
   // None comes in over another that may be under a finger.
   const peopleFound = people.value?.filter(({ userId }) => !isBlocked(userId));
   const shownPeople = peopleFound ?? (people.error ? [] : undefined);
-  const shownGuilds = shownPeople && (guilds.value ?? (guilds.error ? [] : undefined));
+  const guildsFound = guilds.value?.filter((guild) => isListed(guild, isBlocked));
+  const shownGuilds = shownPeople && (guildsFound ?? (guilds.error ? [] : undefined));
   const type = (next: string) => setTyped({ query: next, typedAt: Date.now() });
   return {
     /** As it was typed. */
