@@ -1,10 +1,11 @@
 import { areMarkets } from '../lib/conditionId';
 import { sameText } from '../lib/sameText';
+import { inSideOrder } from '../money/marketSides';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import type { LivePriceState } from './heldPrices';
 import { boundedLiveConditionIds } from './ids';
 import type { LiveStatus } from './priceFollower';
-import { type LiveQuote, yesQuote } from './quotes';
+import { type LiveQuote, sideQuotes } from './quotes';
 
 export type LivePriceFields = {
   /** The leading outcomes show catalog prices. */
@@ -45,7 +46,7 @@ export const outcomeNamesOfCards = (cards: readonly MarketSummary[]) =>
       .filter((card) => !isMultiMarketEvent(card))
       .map(({ conditionId, outcomes }) => [
         conditionId.toLowerCase(),
-        outcomes.map(({ name }) => name),
+        inSideOrder(outcomes).map(({ name }) => name),
       ]),
   );
 
@@ -55,7 +56,7 @@ function quoteOf(
   { prices }: LivePriceState,
 ): LiveQuote | undefined {
   if (isMultiMarketEvent(card)) {
-    return outcome.id ? yesQuote(prices.get(outcome.id.toLowerCase())) : undefined;
+    return sideQuotes(prices.get(outcome.id?.toLowerCase() ?? ''), outcome.sides).yes;
   }
   const quotes = prices.get(card.conditionId.toLowerCase());
   return quotes?.find(({ name }) => sameText(name, outcome.name));

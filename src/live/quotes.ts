@@ -1,5 +1,5 @@
 import { sameText } from '../lib/sameText';
-import { heldOutcomeIndex } from '../money/tradeAmounts';
+import { inSideOrder, sideIndexNamed } from '../money/marketSides';
 import type { BookUpdate, TradeUpdate } from './updates';
 
 /** One outcome's live price; lists are in outcome order and replaced whole, never edited. */
@@ -56,9 +56,7 @@ export function tradeOutcomes(
 
 /** A trade's quotes, without those that would give an outcome the price of another. */
 export function ownTradeOutcomes(trade: TradeUpdate, names: readonly string[]): LiveQuote[] {
-  const outcomes = names.map((name) => ({ name }));
-  const isReversed = heldOutcomeIndex(outcomes, names[0] ?? '') === 1;
-  const ordered = isReversed ? [...names].reverse() : names;
+  const ordered = inSideOrder(names.map((name) => ({ name }))).map(({ name }) => name);
   const { outcome, outcomeIndex = sameText(outcome, ordered[0]) ? 0 : 1 } = trade;
   const isKnown = names.length === 0 || names.some((name) => sameText(name, outcome));
   if (outcome && outcomeIndex === 0 && !isKnown) return [];
@@ -66,14 +64,24 @@ export function ownTradeOutcomes(trade: TradeUpdate, names: readonly string[]): 
   return names.length > 2 ? quotes.slice(0, 1) : quotes;
 }
 
-export const isYesSide = ({ name }: { name: string }) =>
-  /^\s*(?:yes|up|o(?:ver)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
-export const isNoSide = ({ name }: { name: string }) =>
-  /^\s*(?:no|down|u(?:nder)?\.?\s*\d+(?:\.\d+)?)\s*$/i.test(name);
+type Quoted = { name: string; ask?: number | null };
 
-/** What tells the chance of an outcome that is a market of its own; "No" never does. */
-export const yesQuote = <Quote extends { name: string }>(quotes: readonly Quote[] | undefined) =>
-  quotes?.find(isYesSide) ?? quotes?.find((quote) => !isNoSide(quote));
+/**
+ * Both sides of an answer that is a market of its own, by the names that its record lists, or else
+ * by the order of the quotes.
+ */
+export function sideQuotes<Quote extends Quoted>(
+  quotes: readonly Quote[] = [],
+  sides?: readonly string[],
+): { yes?: Quote; no?: Quote } {
+  // Of a book's two sides, the one that is left may be either; a trade prices the first.
+  const isWhole = quotes.length > 1 || quotes[0]?.ask === undefined;
+  const names = sides ?? (isWhole ? quotes.map(({ name }) => name) : []);
+  const [yes, no] = [0, 1].map((index) =>
+    quotes.find(({ name }) => sideIndexNamed(name, names) === index),
+  );
+  return { yes, no };
+}
 
 export function sameQuotes(
   a: readonly LiveQuote[] | null | undefined,

@@ -1,5 +1,6 @@
 import { memo, useState } from 'react';
 import { type Animated, StyleSheet, View } from 'react-native';
+import type { TradeSideName } from '../money/marketSides';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { NearRows } from '../ui/NearRows';
 import { holdersFor, withNotes } from './holders/holderRows';
@@ -11,7 +12,7 @@ import { OutcomeCard } from './OutcomeCard';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLiveView } from './pageLive';
-import { FIRST_ROWS, type MarketPageOutcome, type TradeSideName } from './pageView';
+import { FIRST_ROWS, type MarketPageOutcome, rowSideNames } from './pageView';
 import { canTradeOutcome, rowState } from './positions/heldSides';
 import { ResolvedOutcomeRow } from './ResolvedOutcomeRow';
 import { levelNote } from './round/cryptoMarket';
@@ -83,7 +84,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
   const note = useLevelNote(row?.name ?? '');
   if (!row) return null;
 
-  const { id, name, seriesId, percent, thumb, thumbUri, sideNames, matches } = row;
+  const { id, name, seriesId, percent, thumb, thumbUri, matches } = row;
   const priceUnavailable =
     followedIds.length > 0 && id !== undefined && !followedIds.includes(id.toLowerCase());
   const { owned, ...state } = rowState(row, {
@@ -110,7 +111,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         thumbUri={thumbUri}
         chartColor={drawn?.color}
         chartNoOne={drawn?.neutral}
-        sideNames={sideNames}
+        sideNames={rowSideNames(row)}
         owned={owned}
         {...state}
         saleWaits={viewer.saleWaits}

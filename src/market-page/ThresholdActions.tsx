@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { AnimatedMarketPrice } from '../markets/AnimatedMarketPrice';
+import type { TradeSideName } from '../money/marketSides';
 import { haptics } from '../platform/haptics';
 import { ROUND_CLOSING_NOTE } from '../rounds/roundRules';
 import { InteractionPressable } from '../ui/InteractionPressable';
@@ -10,7 +11,6 @@ import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLive, useLiveView } from './pageLive';
-import type { TradeSideName } from './pageView';
 import { canTradeOutcome } from './positions/heldSides';
 import { bookAsk } from './sports/liveLines';
 

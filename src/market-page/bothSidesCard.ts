@@ -1,6 +1,7 @@
 import { sameText } from '../lib/sameText';
 import type { Holding } from '../markets/holding';
-import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageView';
+import { sideIndexNamed, sideName, type TradeSideName } from '../money/marketSides';
+import type { MarketPageOutcome, MarketPageView } from './pageView';
 import { type BuyRoute, buyQuoteDestination } from './tradeRoutes';
 
 type Side = { name: string; price: string; available: boolean };
@@ -29,13 +30,12 @@ export function bothSidesCard(
     return { name, price: available ? price : '—', available };
   };
   const heldName = position && (position.outcome || yesRow.name);
+  const heldSide = sideName(sideIndexNamed(heldName, [yesRow.name, noName]));
   return {
     yesRow,
     yes: side(yesRow.name, yesRow.yesPrice),
     no: side(noName, noRow?.yesPrice ?? yesRow.noPrice),
-    ...(heldName && {
-      held: { side: sameText(heldName, yesRow.name) ? 'yes' : 'no', name: heldName },
-    }),
+    ...(heldName && { held: { side: heldSide ?? 'no', name: heldName } }),
   };
 }
 

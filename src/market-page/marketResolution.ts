@@ -1,4 +1,5 @@
 import { areMarkets } from '../lib/conditionId';
+import { sideOf } from '../money/marketSides';
 import { serverNow } from '../server/serverClock';
 
 type ResolvableOutcome = {
@@ -44,9 +45,8 @@ const normal = (text: string | null | undefined) => (text ?? '').trim().toLowerC
 
 /** What a text says of a question: yes, no, or nothing. */
 function readingOf(text: string | null | undefined): boolean | null {
-  const word = normal(text);
-  if (word === 'yes' || word === 'up') return true;
-  return word === 'no' || word === 'down' ? false : null;
+  const side = sideOf(text);
+  return side && side === 'yes';
 }
 
 /** The place of the only true entry. */

@@ -1,6 +1,5 @@
 import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
-import { sideOf } from '../markets/heldResult';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -12,6 +11,7 @@ import {
 import { outcomesInOrder } from '../markets/sides';
 import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
 import { fmtUsd } from '../money/format';
+import { sideIndexOf, sideName, type TradeSideName, totalSides } from '../money/marketSides';
 import type { MarketDetail, MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
 import { approxLabel, centsText, chanceText } from './chanceText';
@@ -21,7 +21,6 @@ import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relat
 /** Rows shown, followed and read before somebody asks for more. */
 export const FIRST_ROWS = 5;
 
-export type TradeSideName = 'yes' | 'no';
 export type SideNames = Record<TradeSideName, string>;
 
 /** One row of the page; an outcome of the market, or a market of its own with an `id`. */
@@ -125,19 +124,19 @@ export function gameTeams(gameKey: string | undefined): { away: string; home: st
   return rest.length > 0 ? { away, home } : null;
 }
 
-const sideTextOf = (text: unknown) =>
-  typeof text === 'string' ? /^(over|under|o|u)\.?\s*(\d+(?:\.\d+)?)$/i.exec(text.trim()) : null;
-
 /** The sides of a rung such as "Over 2.5" and "Under 2.5", when both speak of the same number. */
 export function ladderSideNames(sides: unknown): SideNames | undefined {
-  if (!Array.isArray(sides) || sides.length !== 2) return undefined;
-  const [over, under] = sides.map(sideTextOf);
-  const [, overWord = '', line] = over ?? [];
-  const [, underWord = '', otherLine] = under ?? [];
-  if (!/^o/i.test(overWord) || !/^u/i.test(underWord) || Number(line) !== Number(otherLine)) {
-    return undefined;
-  }
-  return { yes: `Over ${line}`, no: `Under ${line}` };
+  const [yes, no] = totalSides(sides) ?? [];
+  return yes?.startsWith('Over') && no ? { yes, no } : undefined;
+}
+
+/** As a row's buttons have them, also where "Under" is the first side of its market. */
+export function rowSideNames({
+  sideNames,
+  matches,
+}: Pick<MarketPageOutcome, 'sideNames' | 'matches'>): SideNames | undefined {
+  const [yes, no] = totalSides(matches?.sides) ?? [];
+  return yes && no ? { yes, no } : sideNames;
 }
 
 const isGame = ({ kind, sports }: MarketDetail) => kind === 'game' && Boolean(sports?.gameKey);
@@ -147,10 +146,11 @@ function kindOf(detail: MarketDetail): MarketPageView['kind'] {
   return detail.kind === 'multi' ? 'multi' : 'binary';
 }
 
-/** The side that an outcome stands for where there are two; the server counts yes and up first. */
-export function buySideOf(name: string, place: number): TradeSideName {
-  return sideOf(name) ?? (place === 0 ? 'yes' : 'no');
-}
+/** The side that an outcome stands for where there are two. */
+export const buySideOf = (
+  outcome: Pick<MarketOutcome, 'name' | 'outcomeIndex'>,
+  place: number,
+): TradeSideName => sideName(sideIndexOf(outcome, place)) ?? 'no';
 
 type Row = {
   outcome: MarketOutcome;
@@ -174,7 +174,7 @@ function rowsOf(detail: MarketDetail): Row[] {
       paint: paints[place] ?? { hue: 'gray' as const },
       seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
       outcomeIndex: place,
-      buySide: isTwoWay ? buySideOf(outcome.name, place) : undefined,
+      buySide: isTwoWay ? buySideOf(outcome, place) : undefined,
       conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
       percent: chanceText(outcome.probability, isTwoWay ? 1 : 0),
     }))

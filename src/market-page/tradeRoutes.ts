@@ -2,10 +2,11 @@ import { isConditionId } from '../lib/conditionId';
 import type { Holding } from '../markets/holding';
 import { heldSellLegs, largestSellLegs, sellLegsParam, sharesOfLegs } from '../markets/sellLegs';
 import { outcomesInOrder } from '../markets/sides';
+import type { TradeSideName } from '../money/marketSides';
 import { sellOutcomeHint } from '../money/tradeAmounts';
 import { roundEndMsOfSlug } from '../rounds/roundRules';
 import type { BoardMarket, MarketDetail } from '../server/records/markets';
-import type { MarketPageOutcome, MarketPageView, TradeSideName } from './pageView';
+import { type MarketPageOutcome, type MarketPageView, rowSideNames } from './pageView';
 import { rowPurchase } from './rowPurchase';
 
 type Route<Path extends string> = { pathname: Path; params: Record<string, string> };
@@ -39,8 +40,9 @@ export function rowBuyRoute(
   if (!purchase) return null;
   const { row, side } = purchase;
   const { pathname, params } = buyQuoteDestination(view, row, side, row.closesAtMs);
-  const names = row.sideNames && { yesLabel: row.sideNames.yes, noLabel: row.sideNames.no };
-  return { pathname, params: { ...params, ...names } };
+  const names = rowSideNames(row);
+  const labels = names && { yesLabel: names.yes, noLabel: names.no };
+  return { pathname, params: { ...params, ...labels } };
 }
 
 type Sale = {

@@ -1,14 +1,9 @@
 import { sameText } from '../lib/sameText';
+import { sideOf } from '../money/marketSides';
 import type { Holding } from './holding';
 
 /** How far from $1 or nothing a share may still be priced once its market has ended. */
 const NEAR = 0.02;
-
-/** Which side of a question a name stands for, where it is such a word. */
-export function sideOf(name: string): 'yes' | 'no' | null {
-  if (/^\s*(?:yes|up)\s*$/i.test(name)) return 'yes';
-  return /^\s*(?:no|down)\s*$/i.test(name) ? 'no' : null;
-}
 
 /** Null where the two names can't be compared. */
 function hasWon(outcome: string, winner: string): boolean | null {

@@ -1,6 +1,7 @@
 import { dropOldest } from '../lib/boundedCache';
 import { createListeners } from '../lib/listeners';
 import { isRecord } from '../lib/record';
+import { sideOf } from '../money/marketSides';
 
 export type Hue = 'green' | 'red' | 'blue' | 'purple' | 'gray';
 
@@ -22,7 +23,6 @@ const DEMOCRATIC = /^(?:democrats?|democratic party)\b|^democratic$|\(d\)$/i;
 const REPUBLICAN = /^(?:republicans?|republican party|gop)\b|\(r\)$/i;
 const NO_ONE =
   /^(?:a tie|tie|tied|draw|others?|any other|someone else|neither|none|no one|nobody|no winner)\b/i;
-const SIDED = /^(?:yes|up)$/i;
 
 export function partyHue(name: string): 'blue' | 'red' | null {
   const trimmed = name.trim();
@@ -66,9 +66,9 @@ function choosePaints(outcomes: readonly ColoredOutcome[], remembered?: MarketHu
   };
 
   const [first, second] = ranked;
-  if (first && second && SIDED.test(first.outcome.name) !== SIDED.test(second.outcome.name)) {
-    for (const entry of [first, second])
-      fix(entry, SIDED.test(entry.outcome.name) ? 'green' : 'red');
+  const isYes = ({ outcome }: Ranked) => sideOf(outcome.name) === 'yes';
+  if (first && second && isYes(first) !== isYes(second)) {
+    for (const entry of [first, second]) fix(entry, isYes(entry) ? 'green' : 'red');
   }
 
   const drawn = ranked.slice(0, DRAWN_LINES);

@@ -1,4 +1,11 @@
 import { sameText } from '../lib/sameText';
+import {
+  inSideOrder,
+  ownSideIndex,
+  type SideIndex,
+  sideIndexNamed,
+  sideOf,
+} from '../money/marketSides';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import { LINE_SEPARATORS } from './marketText';
 
@@ -14,9 +21,9 @@ const signed = (value: number) => (value > 0 ? `+${value}` : String(value));
 
 export function lineOutcomes({ sports, outcomes }: LineMarket): SidePair {
   if (sports?.marketGroup === 'player_props') return propOutcomes(outcomes);
-  const first = outcomes.find((outcome) => isNamed(outcome, 'yes', 'up')) ?? outcomes[0];
+  const first = outcomes.find((outcome) => ownSideIndex(outcome) === 0) ?? outcomes[0];
   const others = outcomes.filter((outcome) => outcome !== first);
-  const second = others.find((outcome) => isNamed(outcome, 'no', 'down')) ?? others[0];
+  const second = others.find((outcome) => ownSideIndex(outcome) === 1) ?? others[0];
   return [first, second];
 }
 
@@ -104,7 +111,7 @@ export function marketSideLabel(market: LineMarket, side: 0 | 1): string | null 
   const { lineType } = market.sports;
   const label =
     lineType === 'spread' || lineType === 'total' ? lineSideLabels(market)[side] : outcome.name;
-  if (label && !['yes', 'no', 'up', 'down'].includes(label.toLowerCase())) return label;
+  if (label && !sideOf(label)) return label;
 
   const lineName = market.lineName?.trim();
   const question = market.question?.trim() ?? '';
@@ -131,13 +138,11 @@ export function sideLabelTitle(title: string, sideLabel: string | null): string 
 export function tradedOutcomeIndex(
   outcomeIndex: number | null | undefined,
   outcomeName: string | null | undefined,
-  outcomes: readonly { name: string }[],
-): 0 | 1 | null {
+  outcomes: readonly { name: string; outcomeIndex?: number }[],
+): SideIndex | null {
   if (outcomeIndex === 0 || outcomeIndex === 1) return outcomeIndex;
-  if (typeof outcomeName !== 'string') return null;
-  const name = outcomeName.toLowerCase();
-  if (name === 'yes') return 0;
-  if (name === 'no') return 1;
-  const place = outcomes.findIndex((outcome) => sameText(outcome.name, name));
-  return place === 0 || place === 1 ? place : null;
+  return sideIndexNamed(
+    outcomeName,
+    inSideOrder(outcomes).map(({ name }) => name),
+  );
 }

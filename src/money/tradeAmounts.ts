@@ -1,5 +1,6 @@
 import { sameText } from '../lib/sameText';
 import { type AggAccount, executionReady, spendableBalance } from './evidence';
+import { type SideIndex, sideIndexOf } from './marketSides';
 import type { AggQuote, TradeSelection } from './quote';
 
 const ATOMIC_DECIMALS = 6;
@@ -118,26 +119,21 @@ export function lockedTradeLabel(
   return fallback;
 }
 
-/** The server's outcome index: yes and up are 0 whatever order the list has. */
+/** The side that is held, where the market has two and one alone has that name. */
 export function heldOutcomeIndex(
-  outcomes: readonly { name: string }[] | null | undefined,
+  outcomes: readonly { name: string; outcomeIndex?: number }[] | null | undefined,
   name: string,
-): 0 | 1 | null {
+): SideIndex | null {
   if (outcomes?.length !== 2) return null;
-  const places = outcomes.flatMap((outcome, place) =>
-    sameText(outcome.name, name) ? [place] : [],
-  );
-  if (places.length !== 1) return null;
-  if (/^(yes|up)$/i.test(name)) return 0;
-  if (/^(no|down)$/i.test(name)) return 1;
-  return places[0] === 0 ? 0 : 1;
+  const [held, ...others] = outcomes.filter((outcome) => sameText(outcome.name, name));
+  return held && others.length === 0 ? sideIndexOf(held, outcomes.indexOf(held)) : null;
 }
 
 export function sellOutcomeHint(
   conditionId: string,
   position: { conditionId: string; outcome?: string | null },
   market: { conditionId: string; outcomes: readonly { name: string }[] } | null,
-): 0 | 1 | null {
+): SideIndex | null {
   if (!market || !position.outcome) return null;
   if (!sameText(position.conditionId, conditionId) || !sameText(market.conditionId, conditionId))
     return null;

@@ -53,4 +53,6 @@ test('a receipt goes by the market’s record too', () => {
   expect(names(market)).toEqual({ title: 'Will it rain?', side: 'Yes' });
   const noFirst = { ...market, outcomes: [...market.outcomes].reverse() };
   expect(marketNaming(TEST_MARKET, noFirst, { outcomeIndex: 0 })?.roundName).toBe('Yes');
+  const total = { ...event.outcomes[0], name: 'Goals', sides: ['Under 2.5', 'Over 2.5'] };
+  expect(names({ ...event, outcomes: [total] } as MarketDetail)?.side).toBe('Under 2.5 on Goals');
 });

@@ -1,10 +1,10 @@
+import { sideOf, totalSides } from '../money/marketSides';
+
 const MAX_LENGTH = 512;
 const OVER_UNDER = /^(o|over|u|under)\.?\s*(\d+(?:\.\d+)?)$/i;
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what a label may not hold.
 const CONTROL = /[\u0000-\u001f\u007f]/;
-
-const isPlainSide = (text: string): boolean => /^(?:yes|no|up|down)$/i.test(text);
 
 const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
@@ -12,7 +12,7 @@ const trimmed = (value: unknown): string => (typeof value === 'string' ? value.t
 export function sideLabelParam(value: unknown): string | null {
   const text = trimmed(value);
   const usable = text !== '' && text.length <= MAX_LENGTH && !CONTROL.test(text);
-  return usable && !isPlainSide(text) ? text : null;
+  return usable && !sideOf(text) ? text : null;
 }
 
 export type OverUnder = { side: 'over' | 'under'; line: string };
@@ -28,14 +28,10 @@ export function overUnderLabel(value: unknown): string | null {
   return side && `${side.side === 'over' ? 'Over' : 'Under'} ${side.line}`;
 }
 
-/** Both sides of one total, each named with its line. */
-export function overUnderPair(value: unknown): [over: string, under: string] | null {
-  if (!Array.isArray(value) || value.length !== 2) return null;
-  const [over, under] = value.map(overUnderSide);
-  if (over?.side !== 'over' || under?.side !== 'under') return null;
-  return Number(over.line) === Number(under.line)
-    ? [`Over ${over.line}`, `Under ${over.line}`]
-    : null;
+/** Both sides of one total that lists "Over" first, each named with its line. */
+export function overUnderPair(value: unknown): readonly [over: string, under: string] | null {
+  const sides = totalSides(value);
+  return sides?.[0].startsWith('Over') ? sides : null;
 }
 
 /** What a trade is for, in words: "Yes on Lakers", "Over 2.5", "Lakers -3.5". */

@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { gameBalloons } from '../../markets/teams/matchup';
+import { sideOf } from '../../money/marketSides';
 import { useHeldWhile } from '../../ui/useHeldWhile';
 import { useChart } from '../chart/chart';
 import { sidesOf } from '../chart/chartLines';
@@ -72,7 +73,7 @@ function useGameChart(): HeroChartProps {
   const key = [first, second].flatMap((side, place) =>
     side ? [{ ...side, id: side.id ?? `${id.toLowerCase()}:${place}`, value: side.percent }] : [],
   );
-  const isYesNo = key.some(({ label }) => /^(?:yes|no|up|down)$/i.test(label));
+  const isYesNo = key.some(({ label }) => sideOf(label) !== null);
   const ownProp = game?.ownProp;
   const { lineType = '' } = view.matches?.sports ?? {};
   // The sides of a spread or a total don't tell its number.

@@ -3,6 +3,7 @@ import { sameText } from '../../lib/sameText';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import type { TradersSummary } from '../../markets/types';
 import { displayChange, displayMoney } from '../../money/format';
+import { sideOf } from '../../money/marketSides';
 import type { ModerationSlot } from '../../people/moderationSlot';
 import { nameOf } from '../../people/personName';
 import type { MarketHolder, MarketHolders, MarketNote } from '../../server/records/markets';
@@ -113,7 +114,7 @@ export function holdersOf(
     for (const row of ladderRows) {
       const key = holdersKey(row.name, row.id);
       const outcomes = replies.get(key)?.outcomes ?? [];
-      const yes = outcomes.find(({ outcomeName }) => sameText(outcomeName, 'yes')) ?? outcomes[0];
+      const yes = outcomes.find(({ outcomeName }) => sideOf(outcomeName) === 'yes') ?? outcomes[0];
       if (yes) listed.push({ key, holders: yes.holders });
     }
   } else {
@@ -146,7 +147,7 @@ function isHolderOf(
   { conditionId, outcome }: Holding,
 ): boolean {
   if (!id) return sameText(outcome, name);
-  const isListed = /^(?:yes|up)$/i.test(outcome ?? '') || sameText(outcome, name);
+  const isListed = sideOf(outcome) === 'yes' || sameText(outcome, name);
   return isListed && sameText(id, conditionId);
 }
 

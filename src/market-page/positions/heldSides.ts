@@ -1,12 +1,11 @@
 import { sameText } from '../../lib/sameText';
-import { isNoSide, isYesSide } from '../../live/quotes';
-import { sideOf } from '../../markets/heldResult';
 import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
 import { displayMoney } from '../../money/format';
+import { sideIndexNamed, sideName, sideOf, type TradeSideName } from '../../money/marketSides';
 import type { ActionDialogModel } from '../../ui/ActionDialog';
 import type { MyPick } from '../hero/PickBubble';
 import type { MarketResolution } from '../marketResolution';
-import type { MarketPageOutcome, MarketPageView, TradeSideName } from '../pageView';
+import { type MarketPageOutcome, type MarketPageView, rowSideNames } from '../pageView';
 import { pickBubble, picksBubble } from './positionViews';
 
 export type HeldActions = {
@@ -41,14 +40,12 @@ export type HoldableLine = {
   no?: SideChoice;
 };
 
-/** The side of a row's own market that is held, by its name or else by what the venues list. */
+/** The side of a row's own market that is held, by what the venues list or else by its name. */
 function sideHeld(
-  { id, matches, sideNames }: MarketPageOutcome,
+  { id, matches }: MarketPageOutcome,
   { outcome, agg }: Holding,
 ): TradeSideName | null {
-  const name = outcome ?? '';
-  if (!id || isYesSide({ name }) || sameText(name, sideNames?.yes)) return 'yes';
-  if (isNoSide({ name }) || sameText(name, sideNames?.no)) return 'no';
+  if (!id) return 'yes';
   // A row's listing names its yes side, and the position was proven by it.
   const listed = matches?.matchStatus === 'verified' ? (matches.matchedMarkets ?? []) : [];
   const sides = (agg?.venues ?? []).flatMap(({ venue, venueMarketId, venueMarketOutcomeId }) =>
@@ -57,7 +54,8 @@ function sideHeld(
       .map(({ venueMarketOutcomeIds: [yes] }) => (yes === venueMarketOutcomeId ? 'yes' : 'no')),
   );
   const [side, ...others] = new Set(sides);
-  return side && others.length === 0 ? side : null;
+  if (side && others.length === 0) return side;
+  return sideName(sideIndexNamed(outcome, matches?.sides ?? []));
 }
 
 export function canTradeOutcome(
@@ -139,13 +137,15 @@ type RowContext = HeldActions & {
 /** What a row offers to someone who may hold one of its sides, or both. */
 export function rowState(row: MarketPageOutcome, context: RowContext): RowState {
   const { holdings, buy, priceUnavailable, reasonText, sell } = context;
-  const { buySide, sideNames = { yes: 'Yes', no: 'No' } } = row;
+  const { buySide } = row;
+  const sideNames = rowSideNames(row);
   const [yesPrice, noPrice] = priceUnavailable ? ['—', '—'] : [row.yesPrice, row.noPrice];
   const onBuy = buy && ((side: TradeSideName) => buy(row, side));
   const plain = { owned: false, buySide, yesPrice, noPrice, onBuy };
   const held = holdings.filter((holding) => isHeldOn(row, holding));
   const nameOf = (side: TradeSideName, { outcome }: Holding) =>
-    row.id && !row.sideNames && outcome && !sideOf(outcome) ? outcome : sideNames[side];
+    sideNames?.[side] ??
+    (row.id && outcome && !sideOf(outcome) ? outcome : { yes: 'Yes', no: 'No' }[side]);
 
   const pair = pairOf(held, (holding) => sideHeld(row, holding));
   if (pair) {

@@ -1,8 +1,8 @@
 import { areMarkets, isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
-import { sideOf } from '../../markets/heldResult';
 import { isFigure } from '../../markets/holding';
 import { isQuotableSellVenue } from '../../markets/sellLegs';
+import { sideOf } from '../../money/marketSides';
 import type { AggPosition } from '../../server/records/insights';
 import type { MarketDetail, MarketOutcome } from '../../server/records/markets';
 

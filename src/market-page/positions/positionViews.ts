@@ -2,6 +2,7 @@ import { type Holding, holdingPnl, isFigure, type ReasonText } from '../../marke
 import { displayShares } from '../../markets/shares';
 import type { MarketFact } from '../../markets/types';
 import { displayMoney, groupedNumber, signedMoney } from '../../money/format';
+import { sideOf } from '../../money/marketSides';
 import { venueDisplayName } from '../../money/venueNames';
 import type { MyPick } from '../hero/PickBubble';
 
@@ -67,10 +68,7 @@ export function toneOf(usd: number | null): Tone {
 export const joinAnd = (names: readonly string[]): string =>
   names.length < 2 ? names.join() : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
 
-export function pillToneOf(text: string): PillTone {
-  if (/^\s*(?:yes|up)\s*$/i.test(text)) return 'yes';
-  return /^\s*(?:no|down)\s*$/i.test(text) ? 'no' : 'other';
-}
+export const pillToneOf = (text: string): PillTone => sideOf(text) ?? 'other';
 
 const signedOrNone = (usd: number | null) => (usd === null ? null : signedMoney(usd));
 

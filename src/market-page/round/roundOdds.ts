@@ -1,6 +1,7 @@
 import type { PricePoint } from '../../charts/types';
 import { createState } from '../../lib/state';
 import type { LiveQuote } from '../../live/quotes';
+import { sideOf, type TradeSideName } from '../../money/marketSides';
 import { serverNow } from '../../server/serverClock';
 import { chanceText, roundTo } from '../chanceText';
 
@@ -12,15 +13,15 @@ const FLAT_AFTER_MS = 200;
 type Quotes = readonly LiveQuote[] | undefined;
 export type OddsPair = { yes: LiveQuote; no: LiveQuote };
 
-function onlyNamed(quotes: Quotes, names: RegExp): LiveQuote | undefined {
-  const [quote, ...more] = quotes?.filter(({ name }) => names.test(name)) ?? [];
+function onlyOf(side: TradeSideName, quotes: Quotes): LiveQuote | undefined {
+  const [quote, ...more] = quotes?.filter(({ name }) => sideOf(name) === side) ?? [];
   return more.length === 0 ? quote : undefined;
 }
 
 /** Both sides, or null while one of them is not known. */
 export function namedOddsPair(quotes: Quotes): OddsPair | null {
-  const yes = onlyNamed(quotes, /^(?:yes|up)$/i);
-  const no = onlyNamed(quotes, /^(?:no|down)$/i);
+  const yes = onlyOf('yes', quotes);
+  const no = onlyOf('no', quotes);
   return yes && no ? { yes, no } : null;
 }
 

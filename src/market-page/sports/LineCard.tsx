@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import type { TradeSideName } from '../../money/marketSides';
 import type { BoardMarket } from '../../server/records/markets';
 import { Chip } from '../../ui/Chip';
 import { colors, textStyles } from '../../ui/theme';
@@ -7,7 +8,6 @@ import { OutcomeBuyRow } from '../OutcomeBuyRow';
 import { openTrade } from '../openTrade';
 import { usePage } from '../page';
 import { useLive } from '../pageLive';
-import type { TradeSideName } from '../pageView';
 import { heldOnLine } from '../positions/heldSides';
 import type { BuyRoute } from '../tradeRoutes';
 import { buttonOf, HeldButtons, LineFrame } from './LineFrame';

@@ -1,6 +1,7 @@
 import { areMarkets } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
 import { lineOutcomes } from '../../markets/sides';
+import { sideOf } from '../../money/marketSides';
 import type { BoardMarket } from '../../server/records/markets';
 import { type MarketResolution, marketResolution, PAID_HALF } from '../marketResolution';
 import type { MarketPageView } from '../pageView';
@@ -101,7 +102,9 @@ export function resultVolume(
 }
 
 export function sportsResult({ winnerName, results }: SportsCardResolution): boolean | null {
-  const isNamed = winnerName && !/^(?:yes|no|up|down)$/i.test(winnerName);
-  if (isNamed) return results.includes(true) || null;
-  return results[0] ?? null;
+  const side = sideOf(winnerName);
+  const hasWinner = results.includes(true);
+  if (winnerName && !side) return hasWinner || null;
+  // The line may list its "No" first.
+  return side && hasWinner ? side === 'yes' : (results[0] ?? null);
 }

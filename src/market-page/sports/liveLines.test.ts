@@ -49,7 +49,7 @@ test('a live price is approximate until a book names its ask', () => {
   expect(asked.map(({ yesPrice }) => yesPrice)).toEqual(['53¢', '—']);
 });
 
-test('a rung takes the sides of its own market, whatever they are called', () => {
+test('a rung takes the sides of its own market in their order, whatever they are called', () => {
   const freshBookQuotes = () => [
     { name: 'Under 2.5', ask: 0.3 },
     { name: 'Over 2.5', ask: 0.72 },
@@ -59,9 +59,9 @@ test('a rung takes the sides of its own market, whatever they are called', () =>
     { name: 'O 2.5', price: 0.71 },
   ];
   expect(withLivePrices(ladder, live({ quotes, freshBookQuotes })).outcomes[0]).toMatchObject({
-    percent: '71%',
-    yesPrice: '72¢',
-    noPrice: '30¢',
+    percent: '29%',
+    yesPrice: '30¢',
+    noPrice: '72¢',
   });
 });
 

@@ -1,5 +1,5 @@
 import { sameText } from '../../lib/sameText';
-import { isNoSide, type LiveQuote, yesQuote } from '../../live/quotes';
+import { type LiveQuote, sideQuotes } from '../../live/quotes';
 import { buyLabel, centsText, chanceText } from '../chanceText';
 import type { MarketPageOutcome, MarketPageView } from '../pageView';
 
@@ -36,12 +36,12 @@ function livePriceOf(
   { key, outcomes }: MarketPageView,
   live: LiveLines,
 ): { chance?: number; asks: Asks } {
-  const { id, name } = row;
+  const { id, name, matches } = row;
   if (id) {
-    const book = live.freshBookQuotes(id);
+    const { yes, no } = sideQuotes(live.freshBookQuotes(id), matches?.sides);
     return {
-      chance: yesQuote(live.quotes(id))?.price,
-      asks: { yes: yesQuote(book)?.ask, no: book?.find(isNoSide)?.ask },
+      chance: sideQuotes(live.quotes(id), matches?.sides).yes?.price,
+      asks: { yes: yes?.ask, no: no?.ask },
     };
   }
   if (name === '—' || onlyNamed(outcomes, name) !== row) return { asks: {} };

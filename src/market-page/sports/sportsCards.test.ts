@@ -125,10 +125,13 @@ test('what still trades comes first, the rest by volume', () => {
   });
 });
 
+const winnerLast = { sides: ['No', 'Yes'] as [string, string], winner: 'Yes' };
+
 test.each([
   ['open', {}, null, true, 'Pending', undefined, null],
   ['decided by its book', {}, 'no', false, 'no', 'Settles after the match', false],
   ['won', { winner: 'Yes' }, null, false, 'Yes', undefined, true],
+  ['won by what it lists last', winnerLast, null, false, 'Yes', undefined, true],
   [
     'about to be won',
     { pendingResult: { winner: 'No' } },

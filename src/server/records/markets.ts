@@ -16,10 +16,9 @@ import {
   text,
 } from '../../lib/reader';
 import { hasUniqueMarketOutcomeIds } from '../../money/hiddenMarkets';
+import { sideOf } from '../../money/marketSides';
 import { personName, readPerson, readPersonName, readPostRecord, readRankedPerson } from './people';
 import { readTradeSide } from './trading';
-
-const YES_OR_NO = /^(?:yes|no|up|down)$/i;
 
 const readMatchedMarket = record({
   venue: text,
@@ -118,7 +117,7 @@ type OfKind = {
 function kindOf({ kind, sports, outcomes }: OfKind): OfKind['kind'] {
   if (kind === 'game' && sports?.gameKey) return kind;
   if (areMarkets(outcomes)) return 'multi';
-  const isPlain = outcomes.length === 2 && outcomes.every(({ name }) => YES_OR_NO.test(name));
+  const isPlain = outcomes.length === 2 && outcomes.every(({ name }) => sideOf(name));
   return isPlain && kind === 'multi' ? 'binary' : kind;
 }
 

@@ -6,9 +6,10 @@ import {
   sideLabelTitle,
   tradedOutcomeIndex,
 } from '../../markets/sides';
+import { totalSides } from '../../money/marketSides';
 import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
-import { overUnderPair, receiptSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
+import { overUnderSide, receiptSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
 
 /** What the screen that opened a receipt knew of the trade. */
 export type ReceiptParams = {
@@ -70,11 +71,10 @@ export function marketNaming(
   if (market.kind === 'multi' && market.event && traded) {
     const selection = sideLabelParam(traded.name);
     const index = tradedOutcomeIndex(outcomeIndex, outcome, []);
-    const pair = overUnderPair(traded.sides);
     return {
       ...naming,
       selection: sameText(selection, title.trim()) ? null : selection,
-      roundName: (index !== null && pair?.[index]) || null,
+      roundName: (index !== null && totalSides(traded.sides)?.[index]) || null,
     };
   }
   const index = sameText(market.conditionId, marketId)
@@ -95,8 +95,10 @@ export function receiptNames(
   naming: ReceiptNaming | null,
 ): { side: string; card: ReceiptCard | undefined } {
   const sideLabel = naming ? naming.sideLabel : sideLabelParam(params.sideLabel);
+  // The record tells a total's side by its index, where a bare "Yes" may stand for either.
+  const total = overUnderSide(naming?.roundName) ? naming?.roundName : null;
   const side = tradeOutcomeLabel(
-    receiptSide(order.outcome, naming ? naming.roundName : params.side) ?? params.side,
+    total ?? receiptSide(order.outcome, naming ? naming.roundName : params.side) ?? params.side,
     naming ? naming.selection : params.selection,
     sideLabel,
   );
