@@ -1,5 +1,6 @@
 import {
   type AggWithdrawal,
+  aggRowMatches,
   isPendingWithdrawal,
   legacyRowMatches,
   type PendingLegacyWithdrawal,
@@ -115,14 +116,27 @@ test('a saved withdrawal is trusted only when whole', () => {
     true,
     false,
   ]);
+});
 
-  const solana: PendingLegacyWithdrawal = {
+test.each([
+  ['0xAbC', true],
+  ['AbC', false],
+])('a row that writes %s in other letters is the saved one’s: %s', (address, isSame) => {
+  const base = { userId: 'u1', idempotencyKey: 'k1', createdAt: 1 };
+  const listed = address.toLowerCase();
+  const legacy: PendingLegacyWithdrawal = {
     ...base,
     source: 'legacy',
-    request: { asset: 'USDC', amountAtomic: '1', chain: 'solana', address: 'AbC' },
+    request: { asset: 'USDC', amountAtomic: '1', chain: 'base', address },
   };
-  const listed = { withdrawalId: 'w', state: 'sent', ...solana.request, address: 'abc' };
-  expect(legacyRowMatches(listed, solana)).toBe(false);
-  const evm = { ...solana, request: { ...solana.request, chain: 'base' } };
-  expect(legacyRowMatches({ ...listed, chain: 'base' }, evm)).toBe(true);
+  const legacyRow = { withdrawalId: 'w', state: 'sent', ...legacy.request, address: listed };
+  expect(legacyRowMatches(legacyRow, legacy)).toBe(isSame);
+  const agg = {
+    ...base,
+    source: 'agg' as const,
+    previewId: 'p1',
+    request: { ...request, destinationAddress: address },
+  };
+  const told = { ...request, previewId: 'p1', destinationAddress: listed };
+  expect(aggRowMatches({ ...row({}), request: told }, agg)).toBe(isSame);
 });

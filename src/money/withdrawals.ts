@@ -147,6 +147,12 @@ export function resolveDue(
   return isOld && isOver;
 }
 
+/** The letter case of a 0x address only guards it against typos. */
+export const sameAddress = (given: unknown, address: string): boolean =>
+  typeof given === 'string' && address.startsWith('0x')
+    ? given.toLowerCase() === address.toLowerCase()
+    : given === address;
+
 export function aggRowMatches(row: unknown, saved: PendingAggWithdrawal): row is AggWithdrawal {
   if (!isRecord(row) || !isRecord(row.request)) return false;
   const { request } = row;
@@ -160,7 +166,7 @@ export function aggRowMatches(row: unknown, saved: PendingAggWithdrawal): row is
     request.amountAtomic === saved.request.amountAtomic &&
     request.tokenSymbol === saved.request.tokenSymbol &&
     request.destinationChainId === saved.request.destinationChainId &&
-    request.destinationAddress === saved.request.destinationAddress &&
+    sameAddress(request.destinationAddress, saved.request.destinationAddress) &&
     isOperationState(row)
   );
 }
@@ -169,15 +175,10 @@ export function legacyRowMatches(
   row: unknown,
   saved: PendingLegacyWithdrawal,
 ): row is LegacyWithdrawal {
-  if (!isRecord(row) || !isOpaqueId(row.withdrawalId) || typeof row.address !== 'string')
-    return false;
+  if (!isRecord(row) || !isOpaqueId(row.withdrawalId)) return false;
   const { request } = saved;
-  const sameAddress =
-    request.chain === 'solana'
-      ? row.address === request.address
-      : row.address.toLowerCase() === request.address.toLowerCase();
   return (
-    sameAddress &&
+    sameAddress(row.address, request.address) &&
     (!saved.withdrawalId || row.withdrawalId === saved.withdrawalId) &&
     row.amountAtomic === request.amountAtomic &&
     row.asset === request.asset &&

@@ -1,3 +1,4 @@
+import { sameAddress } from '../money/withdrawals';
 import type { AggDepositAddresses } from '../server/records/funding';
 import type { Picture } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
@@ -94,9 +95,7 @@ export function validAddress(network: WithdrawNetwork | null, text: string): boo
 
 export function ownAddress(own: readonly string[], text: string): boolean {
   const given = text.trim();
-  return own.some((address) =>
-    address.startsWith('0x') ? address.toLowerCase() === given.toLowerCase() : address === given,
-  );
+  return own.some((address) => sameAddress(given, address));
 }
 
 export const ticker = ({ chainId, solana, label }: WithdrawNetwork): string =>
