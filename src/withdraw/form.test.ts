@@ -1,7 +1,9 @@
 import { amountFontSize } from '../ui/amountFontSize';
+import { destinationError } from './destination';
 import { amountAtomic, amountError } from './form';
 import {
   aggNetworks,
+  LEGACY_TOKEN_ADDRESSES,
   LEGACY_WITHDRAW_NETWORKS,
   networkOnChain,
   ownAddress,
@@ -69,6 +71,31 @@ test('an address fits its network, and is known as one’s own in any letter cas
   expect(validAddress(null, evm)).toBe(false);
   expect(ownAddress([evm], evm.toLowerCase())).toBe(true);
   expect(ownAddress(['SoLana'], 'solana')).toBe(false);
+});
+
+const TYPO = 'This address has a typo. Copy it again.';
+const OWNERLESS = 'Nobody owns this address. Money sent there is lost.';
+const COIN = 'This address belongs to a coin, not to a wallet. Money sent there is lost.';
+const MISFIT = 'This address doesn’t fit Solana.';
+const WALLET = '0x71C7656EC7ab88b098defB751B7401B5f6d8976F';
+
+test.each([
+  ['a wallet', 'base', WALLET, null],
+  ['a wallet without its checksum', 'base', WALLET.toLowerCase(), null],
+  ['a wallet in capitals', 'base', `0x${WALLET.slice(2).toUpperCase()}`, null],
+  ['a typo', 'base', WALLET.replace('C765', 'C756'), TYPO],
+  ['the zero address', 'base', `0x${'0'.repeat(40)}`, OWNERLESS],
+  ['a burn address', 'base', `0x${'0'.repeat(36)}dEaD`, OWNERLESS],
+  ['a coin’s contract', 'base', '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913', COIN],
+  ['a Solana wallet', 'solana', '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU', null],
+  ['a Tron wallet', 'solana', 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', MISFIT],
+  ['a Bitcoin wallet', 'solana', '1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfNa', MISFIT],
+  ['the system program', 'solana', '1'.repeat(32), OWNERLESS],
+  ['a coin’s mint', 'solana', 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v', COIN],
+])('%s as a destination on %s', (_, key, address, error) => {
+  const network = LEGACY_WITHDRAW_NETWORKS.find((one) => one.key === key);
+  const known = { ownAddresses: [], tokenAddresses: LEGACY_TOKEN_ADDRESSES };
+  expect(network && destinationError(network, ` ${address}`, known)).toBe(error);
 });
 
 test('a long amount shrinks to its row', () => {

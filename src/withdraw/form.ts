@@ -2,7 +2,8 @@ import { isPositiveAtomic } from '../money/atomic';
 import { tradeAmountAtomic } from '../money/tradeAmounts';
 import type { WithdrawalPreviewRequest } from '../money/withdrawals';
 import { readAt, withdrawalAccountReady } from './account';
-import { ownAddress, validAddress, type WithdrawNetwork } from './networks';
+import { destinationError } from './destination';
+import type { WithdrawNetwork } from './networks';
 import type { WithdrawState } from './state';
 
 export const LEGACY_MOST_USD = 1000;
@@ -60,20 +61,16 @@ export const canContinue = (state: WithdrawState, spendable: number | null, now:
 
 /** Why the address can't be sent to; nothing while there is none. */
 export function addressError(state: WithdrawState): string | null {
-  const { addressText, ownAddresses } = state;
   const network = chosenNetwork(state);
-  if (ownAddress(ownAddresses, addressText)) {
-    return 'This is your Murn deposit address. Paste a wallet outside Murn.';
-  }
-  return network === null || addressText.trim() === '' || validAddress(network, addressText)
+  return network === null || state.addressText.trim() === ''
     ? null
-    : `This address doesn’t fit ${network.label}.`;
+    : destinationError(network, state.addressText, state);
 }
 
 export const canReview = (state: WithdrawState, spendable: number | null, now: number): boolean =>
-  isComplete(state, spendable, now) &&
-  validAddress(chosenNetwork(state), state.addressText) &&
-  !ownAddress(state.ownAddresses, state.addressText);
+  canContinue(state, spendable, now) &&
+  state.addressText.trim() !== '' &&
+  addressError(state) === null;
 
 /** What a quote is asked for; null until amount and network are there. */
 export function quoteRequest(state: WithdrawState): WithdrawalPreviewRequest | null {

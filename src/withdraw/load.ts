@@ -10,7 +10,14 @@ import { isOwnAggRow } from '../wallet/withdrawals';
 import { tellsMoney } from './account';
 import type { Live, WithdrawCore } from './core';
 import { reason } from './errors';
-import { aggNetworks, defaultNetwork, LEGACY_WITHDRAW_NETWORKS, ownAddressesOf } from './networks';
+import {
+  aggNetworks,
+  defaultNetwork,
+  LEGACY_TOKEN_ADDRESSES,
+  LEGACY_WITHDRAW_NETWORKS,
+  ownAddressesOf,
+  tokenAddressesOf,
+} from './networks';
 
 export type LinkedWithdrawal = { id: string; source: 'agg' | 'legacy' } | null;
 
@@ -109,6 +116,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
     core.set({
       networks,
       ownAddresses: answer ? ownAddressesOf(answer) : [],
+      tokenAddresses: answer ? tokenAddressesOf(answer) : LEGACY_TOKEN_ADDRESSES,
       selectedKey: defaultNetwork(networks, core.get().selectedKey),
     });
   }

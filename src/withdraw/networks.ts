@@ -46,6 +46,13 @@ export const LEGACY_WITHDRAW_NETWORKS: readonly WithdrawNetwork[] = [
   legacyNetwork('solana', 7565164, 'Solana', murnAssets.chainSolana),
 ];
 
+/** USDC's own on those networks. */
+export const LEGACY_TOKEN_ADDRESSES: readonly string[] = [
+  '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913',
+  '0x3c499c542cef5e3811e1192ce70d8cc03d5c3359',
+  'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v',
+];
+
 export const CHAIN_LOGOS: Partial<Record<number, Picture>> = {
   1: murnAssets.chainEthereum,
   56: murnAssets.chainBnb,
@@ -81,6 +88,9 @@ export const ownAddressesOf = ({ ready, evmAddress, svmAddress }: AggDepositAddr
   ready
     ? ([evmAddress, svmAddress].filter((address) => address !== null && address !== '') as string[])
     : [];
+
+export const tokenAddressesOf = ({ supportedChains }: AggDepositAddresses): string[] =>
+  supportedChains.flatMap(({ tokens = [] }) => tokens.map(({ address }) => address));
 
 export function defaultNetwork(networks: readonly WithdrawNetwork[], key: string): string {
   if (networks.some((network) => network.key === key)) return key;

@@ -40,6 +40,8 @@ export type WithdrawState = {
 
   networks: readonly WithdrawNetwork[];
   ownAddresses: readonly string[];
+  /** The contracts of the coins themselves. */
+  tokenAddresses: readonly string[];
   selectedKey: string;
   amountText: string;
   /** What Max put in the field, and the exact amount behind it. */
@@ -88,6 +90,7 @@ export const initialState = (clock: number): WithdrawState => ({
   staleCashTries: 0,
   networks: [],
   ownAddresses: [],
+  tokenAddresses: [],
   selectedKey: '',
   amountText: '',
   maxPick: null,

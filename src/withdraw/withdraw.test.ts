@@ -9,7 +9,7 @@ import { createWithdraw, type Withdraw } from './withdraw';
 
 const ANN = 'did:privy:ann';
 const ADDRESS = `0x${'ab'.repeat(20)}`;
-const SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
+const SOLANA = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
 const START = Date.parse('2026-04-01T10:00:00Z');
 const iso = (time: number) => new Date(time).toISOString();
 
@@ -90,13 +90,13 @@ function setUp(changes: Partial<WithdrawSetup> = {}) {
           chainId: 137,
           name: 'Polygon',
           withdrawalSupported: true,
-          tokens: [{ symbol: 'USDC', address: ADDRESS }],
+          tokens: [{ symbol: 'USDC', address: `0x${'c0'.repeat(20)}` }],
         },
         {
           chainId: 5,
           name: 'Solana',
           withdrawalSupported: true,
-          tokens: [{ symbol: 'USDC', address: SOLANA }],
+          tokens: [{ symbol: 'USDC', address: 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v' }],
         },
       ],
     }),
