@@ -122,6 +122,8 @@ test('a payment whose answer was lost is resumed after a restart, and never repe
   await sandbox.clearFaults();
   await sandbox.reportStripe(ANN, 'requires_payment');
 
+  const account = { path: '/api/users/*/balance', times: 'always' } as const;
+  await sandbox.failNext({ ...account, waitMs: 'until released' });
   await page.goto('/stripe-deposit?amount=80.00');
   await expect(page.getByText(/^Resume previous deposit/)).toBeVisible();
   await expect(page.getByText('$25.00 USD')).toBeVisible();
@@ -137,7 +139,11 @@ test('a payment whose answer was lost is resumed after a restart, and never repe
   await press(page, 'Quote expired');
   await seesHeading(page, 'Your payment needs confirmation');
 
+  // The account is read at last, behind the provider's sheet.
   await press(page, 'Resume this payment');
+  const read = page.waitForResponse(/\/balance$/);
+  await sandbox.releaseCalls();
+  await (await read).finished();
   await press(page, 'Pay');
   await seesHeading(page, 'Payment submitted');
   await expect(page.getByText(/^Resume previous deposit/)).toBeHidden();
@@ -146,4 +152,24 @@ test('a payment whose answer was lost is resumed after a restart, and never repe
     path: '/api/users/*/fiat/stripe/sessions',
   });
   expect(made).toHaveLength(1);
+});
+
+test('a payment that the server refuses says why, and is not taken for one under way', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await withCardComponent(page);
+  const body = { error: 'STRIPE_REFUSED', stripeCode: 'transaction_limit_reached' };
+  await sandbox.failNext({ method: 'POST', path: CHECKOUTS, status: 422, body });
+  await openSignedIn('/stripe-deposit?amount=25.00', ANN);
+  await connectLink(page);
+  await chooseCard(page);
+  await press(page, 'Pay $26.03');
+  await press(page, 'Pay');
+  await expect(page.getByText('This deposit exceeds your Stripe transaction limit.')).toBeVisible();
+  await expect(page.getByText(/may still be processing|authorized/)).toHaveCount(0);
+  await press(page, 'Try again');
+  await press(page, 'Pay');
+  await seesHeading(page, 'Payment submitted');
 });

@@ -5,7 +5,7 @@ import { useReduceMotion } from '../ui/useReduceMotion';
 
 type Props = {
   title: string;
-  text: string;
+  text?: string;
   /** How money on its way is doing; without it the page only asks for something. */
   tone?: OrbTone;
 };
@@ -29,7 +29,7 @@ export function StateHeading({ title, text, tone }: Props) {
       >
         {title}
       </Text>
-      <Text style={[styles.text, centered]}>{text}</Text>
+      {text ? <Text style={[styles.text, centered]}>{text}</Text> : null}
     </View>
   );
 }

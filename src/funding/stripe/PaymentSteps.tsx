@@ -37,7 +37,6 @@ export function ReviewStep({ flow, state }: StripeStepProps) {
   return (
     <StripeStepPage
       title="Review your deposit"
-      text={card}
       action={{ label: `Pay ${total}`, onPress: flow.pay, disabled: busy }}
       other={{ label: 'Change card or refresh quote', onPress: flow.changeCard, disabled: busy }}
     >
@@ -49,7 +48,10 @@ export function ReviewStep({ flow, state }: StripeStepProps) {
         <Row label="Total to pay" value={`${total} USD`} strong />
         <Row label="You receive" value={`${quote.destinationAmount} USDC`} strong />
       </View>
-      <Text selectable style={styles.wallet}>{`Destination: ${destinationAddress}`}</Text>
+      <View style={styles.details}>
+        <Text style={styles.label}>{card}</Text>
+        <Text selectable style={styles.wallet}>{`Destination: ${destinationAddress}`}</Text>
+      </View>
     </StripeStepPage>
   );
 }
@@ -64,8 +66,18 @@ function Row({ label, value, strong }: { label: string; value: string; strong?: 
 }
 
 export function UncertainStep({ flow, state }: StripeStepProps) {
-  const { busy, session } = state;
+  const { busy, session, refused } = state;
   if (!session) return null;
+  if (refused) {
+    return (
+      <StripeStepPage
+        tone="stopped"
+        title="Your payment was not accepted"
+        text="You can try this payment again, or close this screen."
+        action={{ label: 'Try again', onPress: flow.pay, disabled: busy }}
+      />
+    );
+  }
   return (
     <StripeStepPage
       tone="unsure"
@@ -99,5 +111,6 @@ const styles = StyleSheet.create({
   value: { ...textStyles.bodySmall, color: colors.textHigh, fontVariant: ['tabular-nums'] },
   strong: { ...textStyles.bodySmallStrong },
   warning: { ...textStyles.bodySmallStrong, color: colors.textHigh },
+  details: { gap: 6 },
   wallet: { ...textStyles.caption, color: colors.textMid },
 });

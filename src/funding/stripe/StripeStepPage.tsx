@@ -12,7 +12,7 @@ export type StripeStepProps = { flow: StripeFlow; state: StripeFlowState };
 type Action = { label: string; onPress: () => unknown; disabled?: boolean };
 type Props = {
   title: string;
-  text: string;
+  text?: string;
   tone?: OrbTone;
   action: Action;
   other?: Action;

@@ -36,8 +36,11 @@ export function stripeFailureCode(failure: unknown): string | null {
   return typeof found === 'string' ? found : null;
 }
 
+export const knownStripeFailure = (failure: unknown): string | null =>
+  own(TEXTS, stripeFailureCode(failure)) ?? null;
+
 export function stripeFailureMessage(failure: unknown): string {
-  const known = own(TEXTS, stripeFailureCode(failure));
+  const known = knownStripeFailure(failure);
   if (known) return known;
   const { userMessage, message } = isRecord(failure) ? failure : {};
   for (const text of [userMessage, message]) {

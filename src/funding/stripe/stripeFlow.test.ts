@@ -128,6 +128,30 @@ describe('a first payment', () => {
   });
 });
 
+it('finishes a payment whose bank check was closed, although the component still waits for it', async () => {
+  const { flow, api, onramp, step } = await atReview();
+  let waits = false;
+  onramp.logOut.mockImplementation(async () => {
+    waits = false;
+    return {};
+  });
+  onramp.performCheckout.mockImplementation(async (...asked) => {
+    if (waits) return new Promise(() => undefined);
+    waits = api.checkout.mock.calls.length === 0;
+    return waits ? asksThenFails('Canceled')(...asked) : pays(...asked);
+  });
+  await flow.pay();
+  expect(step()).toBe('uncertain');
+  onramp.authorize.mockResolvedValueOnce({ status: 'Denied', customerId: '' });
+  await flow.pay();
+  expect(step()).toBe('email');
+  await flow.connect();
+  expect(step()).toBe('uncertain');
+  await flow.pay();
+  expect(step()).toBe('complete');
+  expect(api.createSession).toHaveBeenCalledTimes(1);
+});
+
 // Whatever the component says of a payment that may have been charged, no new quote is asked for.
 describe.each([
   'QUOTE_EXPIRED',
@@ -243,4 +267,17 @@ it('clears the identity form once the provider has it', async () => {
   });
   expect(flow.get().kycForm.ssn).toBe('');
   expect(step()).toBe('uncertain');
+});
+
+it.each([
+  [{ kycTiers: [{ tier: 'l1', status: 'rejected' }] }, 'kyc', /verify these details/],
+  [{ kycStatus: 'rejected' }, 'kyc', /verify these details/],
+  [{ kycTiers: [{ tier: 'l2', status: 'rejected' }] }, 'identity', /verify your photo ID/],
+  [{ kycStatus: 'unverified' }, 'kyc', null],
+])('tells of an identity that was rejected: %j', async (standing, step, text) => {
+  const { flow, api } = begin();
+  await settled();
+  api.authorizeFlow.mockResolvedValueOnce({ customerId: 'ann', ...standing });
+  await flow.connect();
+  expect(flow.get()).toMatchObject({ step, errorText: text && expect.stringMatching(text) });
 });

@@ -5,8 +5,8 @@ import type { Onramp, OnrampResult } from '../../platform/onrampKit';
 import type { stripeDepositApi } from '../../server/endpoints/funding';
 import { STRIPE_URL_SCHEME } from '../../session/linkRules';
 import { colors } from '../../ui/theme';
-import { STRIPE_SWITCHED_OFF } from './stripeFailures';
-import { afterFailure, freshFlow, type StripeFlowState } from './stripeFlowState';
+import { STRIPE_SWITCHED_OFF, stripeFailureCode } from './stripeFailures';
+import { afterFailure, freshFlow, LINK_OVER, type StripeFlowState } from './stripeFlowState';
 import {
   EMPTY_KYC_FORM,
   readingLink,
@@ -17,6 +17,7 @@ import {
   stripeKycInfo,
   stripeKycSupplementOnly,
   stripeL1Info,
+  stripeRejection,
   stripeVerificationStep,
 } from './stripeIdentity';
 import {
@@ -47,6 +48,8 @@ const readSecret = record({ clientSecret: orElse(id, null) });
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const PHONE = /^\+[1-9]\d{7,14}$/;
+/** The component's own failures: those of its server come with a code of theirs. */
+const BROKEN_OFF = ['Canceled', 'Failed'];
 
 export type StripeFlow = ReturnType<typeof createStripeFlow>;
 
@@ -57,6 +60,11 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
   const state = createState(freshFlow(inputs.initialEmail ?? '', Boolean(resumeSession)));
   let active = false;
   let inFlight = false;
+  /**
+   * The component takes a checkout whose bank check was closed, or failed, for one still under way:
+   * it never answers the next, unless it is started anew.
+   */
+  let isSpent = false;
 
   function requireActive(): void {
     if (!active) throw Object.assign(new Error('Canceled'), { code: 'Canceled' });
@@ -167,6 +175,7 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
     }
     const step = stripeVerificationStep(customer, documentRequired);
     const supplementOnly = stripeKycSupplementOnly(customer);
+    const errorText = stripeRejection(customer, step);
     if (heldCheckout) {
       const { session } = heldCheckout;
       if (heldCheckout.customerId !== customerId) {
@@ -174,7 +183,7 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
       }
       validateStripeQuote(session, amount, configuration);
       const next = step === 'payment' ? 'uncertain' : step;
-      state.set({ customer, session, supplementOnly, step: next });
+      state.set({ customer, session, supplementOnly, step: next, errorText });
     } else if (resumeSession) {
       if (resumeCustomerId !== customerId) {
         throw new Error('Reconnect the Link account used for your previous deposit.');
@@ -183,7 +192,7 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
       const session = resumeSession;
       state.set({ customer, session, chargePossible: true, step: 'uncertain' });
     } else {
-      state.set({ customer, supplementOnly, step });
+      state.set({ customer, supplementOnly, step, errorText });
     }
   }
 
@@ -248,7 +257,22 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
     state.set({ session, step: 'review' });
   }
 
+  /** Does what closing this deposit and opening it again would do. */
+  async function startAnew(): Promise<void> {
+    const { session, customer } = state.get();
+    const heldCheckout = session && customer && { session, customerId: customer.customerId };
+    state.set({ heldCheckout, chargePossible: false, step: 'initializing' });
+    isSpent = false;
+    await onramp.logOut().catch(() => undefined);
+    await initialize();
+    await authorizeEmail();
+  }
+
   async function pay(): Promise<void> {
+    if (isSpent) {
+      await startAnew();
+      if (state.get().step !== 'uncertain') return;
+    }
     const { session, priorAttempt, heldCheckout } = state.get();
     if (!session) throw new Error('Request a quote before paying.');
     validateStripeQuote(session, amount, configuration);
@@ -276,8 +300,13 @@ export function createStripeFlow(inputs: StripeFlowInputs, device: Device) {
       .performCheckout(onrampSessionId, readClientSecret)
       .catch((error: unknown): OnrampResult => ({ error }));
     requireActive();
-    if (failures.length > 0) throw failures[0];
-    if (result.error) throw result.error;
+    const failure = failures[0] ?? result.error;
+    if (failure) {
+      const code = stripeFailureCode(failure) ?? '';
+      const isOver = [...BROKEN_OFF, ...LINK_OVER].includes(code) || onramp.isAuthError(failure);
+      isSpent = isOver && state.get().chargePossible;
+      throw failure;
+    }
     state.set({
       chargePossible: false,
       priorAttempt: false,

@@ -1,4 +1,5 @@
-import { stripeFailureCode, stripeFailureMessage } from './stripeFailures';
+import { fieldsOf } from '../../lib/record';
+import { knownStripeFailure, stripeFailureCode, stripeFailureMessage } from './stripeFailures';
 import {
   EMPTY_KYC_FORM,
   type StripeCustomer,
@@ -45,6 +46,8 @@ export type StripeFlowState = {
   heldCheckout: { session: StripeDepositSession; customerId: string } | null;
   /** The server's own refusal of the first and only call of this checkout. */
   refusal: unknown;
+  /** Every checkout so far was refused before a card could be charged. */
+  refused: boolean;
 };
 
 export const freshFlow = (email: string, resumes: boolean): StripeFlowState => ({
@@ -66,13 +69,14 @@ export const freshFlow = (email: string, resumes: boolean): StripeFlowState => (
   priorAttempt: resumes,
   heldCheckout: null,
   refusal: null,
+  refused: false,
 });
 
 const MORE_IDENTITY = 'crypto_onramp_missing_identity_verification';
 const IDENTITY = [MORE_IDENTITY, 'crypto_onramp_missing_minimum_identity_verification'];
 const REFUSED_UNCHARGED = ['QUOTE_CHANGED', 'QUOTE_EXPIRED'];
 const QUOTE_OVER = [...REFUSED_UNCHARGED, 'charged_with_expired_quote'];
-const LINK_OVER = ['FLOW_EXPIRED', 'FLOW_NOT_FOUND'];
+export const LINK_OVER = ['FLOW_EXPIRED', 'FLOW_NOT_FOUND'];
 
 /** Where a failure leads. Whatever may have charged the card is confirmed, and never repeated. */
 export function afterFailure(
@@ -92,7 +96,13 @@ export function afterFailure(
     return { ...check, ...held, chargePossible: false, errorText };
   }
   const isUncharged = !priorAttempt && failure === refusal && REFUSED_UNCHARGED.includes(code);
-  if (chargePossible && !isUncharged) return { priorAttempt: true, step: 'uncertain' };
+  if (chargePossible && !isUncharged) {
+    // No new quote can be had here, so there is no use in a text that asks for one.
+    const reason = QUOTE_OVER.includes(code) ? null : knownStripeFailure(failure);
+    const isRefused = reason !== null && failure === refusal && isRefusal(failure);
+    const refused = isRefused && (state.refused || !priorAttempt);
+    return { priorAttempt: true, refused, step: 'uncertain', errorText: reason };
+  }
   if (code === 'Canceled') return {};
 
   const noQuote = { session: null, preparedPayment: null };
@@ -105,6 +115,12 @@ export function afterFailure(
     return { ...noQuote, ...noLink, step: 'email', errorText };
   }
   return { errorText };
+}
+
+/** Of any other failure the server can't tell what became of the request either. */
+function isRefusal(failure: unknown): boolean {
+  const { status } = fieldsOf(failure);
+  return typeof status === 'number' && status >= 400 && status < 500;
 }
 
 function identityCheck(

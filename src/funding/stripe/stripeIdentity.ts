@@ -106,15 +106,32 @@ export function stripeKycSupplementOnly(customer?: Partial<StripeCustomer> | nul
   return hasBase && !['dob', 'id_number'].every((field) => provided.includes(field));
 }
 
+const decidedTier = ({ kycTiers = [] }: Partial<StripeCustomer>) =>
+  TIERS.flatMap((name) =>
+    kycTiers.filter(({ tier, status }) => tier === name && includes(DECISIVE, status)),
+  )[0];
+
+/** What to say when a step asks again for what the provider has just turned down. */
+export function stripeRejection(
+  customer: StripeCustomer,
+  step: StripeVerificationStep,
+): string | null {
+  const status = decidedTier(customer)?.status ?? customer.kycStatus;
+  if (step === 'kyc' && status === 'rejected') {
+    return 'Stripe could not verify these details. Check them and enter them again.';
+  }
+  if (step === 'identity' && [status, customer.idDocStatus].includes('rejected')) {
+    return 'Stripe could not verify your photo ID. Please try again.';
+  }
+  return null;
+}
+
 export function stripeVerificationStep(
   customer: Partial<StripeCustomer>,
   documentRequired = false,
 ): StripeVerificationStep {
   const { kycStatus, idDocStatus } = customer;
-  const kycTiers = customer.kycTiers ?? [];
-  const decided = TIERS.flatMap((name) =>
-    kycTiers.filter(({ tier, status }) => tier === name && includes(DECISIVE, status)),
-  )[0];
+  const decided = decidedTier(customer);
   if (decided?.status === 'pending') return 'pending';
   if (decided?.status === 'rejected') return decided.tier === 'l2' ? 'identity' : 'kyc';
   if (!decided && kycStatus !== 'verified') {

@@ -40,7 +40,7 @@ const NOTHING: Preparation = { prepared: null, error: null, pendingRead: false }
 export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
   const [state, setState] = useState(NOTHING);
   const [tries, setTries] = useState(0);
-  const latest = useLatest(funding);
+  const latest = useLatest({ funding, prepared: state.prepared });
   const { identity, canFund, authority, executionProvider } = funding;
 
   const retry = useCallback(() => setTries((count) => count + 1), []);
@@ -49,6 +49,9 @@ export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the account's standing is read through `latest`, and a retry asked for by its count.
   useEffect(() => {
+    const { funding, prepared } = latest.current;
+    // An earlier payment may be under the provider's sheet, whatever becomes known of the account.
+    if (prepared?.requestAmount === null && prepared.identity === identity) return;
     let isCurrent = true;
     setState(NOTHING);
     if (!identity) return;
@@ -58,7 +61,7 @@ export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
     const asked = {
       identity,
       amount,
-      funding: latest.current,
+      funding,
       isCurrent: () => isCurrent,
       onPendingRead: () => add({ pendingRead: true }),
     };
