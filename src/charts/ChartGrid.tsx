@@ -68,6 +68,7 @@ export function ChartGrid({ size: { width, height }, labels, valueMode, animate,
               </Animated.Text>
             )}
             <Animated.Text
+              {...unspoken}
               numberOfLines={1}
               allowFontScaling={false}
               style={[place, { top, opacity: fade?.in ?? 1 }]}

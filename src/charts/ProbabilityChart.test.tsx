@@ -35,6 +35,14 @@ test.each([
   expect(screen.getByText(text)).toBeTruthy();
 });
 
+test('tells screen readers what its line did', () => {
+  const named = series(0.0825, 0.09).map((line) => ({ ...line, name: 'Dogecoin' }));
+  render(<ProbabilityChart series={named} domain={domain} valueMode="price" priceDigits={4} />);
+  expect(screen.getByRole('image')).toHaveAccessibleName(
+    'Chart: Dogecoin rose from $0.0825 to $0.0900',
+  );
+});
+
 test('reads the value under the finger, and reports when that starts and ends', () => {
   const onScrubChange = jest.fn();
   const chart = (scope: string) => (

@@ -15,6 +15,7 @@ import { LiveTapePlot } from './LiveTapePlot';
 import { LoadingPriceLine } from './LoadingPriceLine';
 import { type PlotSize, plotY } from './plot';
 import { plotTouch, type ScrubActivation } from './plotTouch';
+import { chartReading } from './reading';
 import { SampleChart } from './SampleChart';
 import { ScrubLayer, type ScrubPlacement } from './ScrubLayer';
 import type { ScrubState } from './scrub';
@@ -28,6 +29,8 @@ export type ProbabilityChartProps = {
   series?: ChartSeries[];
   domain?: ChartDomain;
   valueMode?: ChartValueMode;
+  /** Decimals of a coin's price. */
+  priceDigits?: number;
   scrubPlacement?: ScrubPlacement;
   scrubActivation?: ScrubActivation;
   onScrubChange?: (isScrubbing: boolean) => void;
@@ -94,10 +97,17 @@ function usePlotSize(memory: string | null) {
   return { size, onLayout };
 }
 
+/** One thing to a screen reader, where there is something to tell. */
+const spokenChart = (reading: string | undefined) =>
+  reading === undefined
+    ? null
+    : ({ accessible: true, accessibilityRole: 'image', accessibilityLabel: reading } as const);
+
 function Plot({
   list,
   domain: givenDomain,
   valueMode = 'percent',
+  priceDigits,
   scrubPlacement = 'overlay',
   scrubActivation = 'press',
   onScrubChange,
@@ -175,6 +185,7 @@ function Plot({
     stale,
     hasLabel: Boolean(activityLabel),
   });
+  const form = { mode: valueMode, priceDigits };
   const isMeasured = size.width > 0;
   const tape = live ? domain : undefined;
   const reference = chart.refLine;
@@ -190,9 +201,11 @@ function Plot({
     else if (!live && !hasLine(lines)) message = singlePointLabel;
   }
 
+  const isDrawn = !busy && !activityPaused && !message;
   return (
     <View
       testID="chart-plot"
+      {...spokenChart(isDrawn ? chartReading(lines, form) : undefined)}
       onLayout={onLayout}
       hitSlop={16}
       style={[
@@ -253,7 +266,7 @@ function Plot({
         size={size}
         window={chart.window}
         yDomain={yDomain}
-        valueMode={valueMode}
+        form={form}
         placement={scrubPlacement}
         isTape={tape !== undefined}
       />

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
-import { displayMoney } from '../money/format';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { type PlotSize, plotX, plotY } from './plot';
+import { type ValueForm, valueText } from './reading';
 import type { ScrubHit } from './scrub';
-import type { ChartDomain, ChartValueMode, ValueRange } from './types';
+import type { ChartDomain, ValueRange } from './types';
 
 /** Where the readout stands: over the plot, in room kept above it, or over whatever is above it. */
 export type ScrubPlacement = 'overlay' | 'above' | 'over-heading';
@@ -16,23 +16,15 @@ type Props = {
   size: PlotSize;
   window?: ChartDomain;
   yDomain: ValueRange;
-  valueMode: ChartValueMode;
+  form: ValueForm;
   placement: ScrubPlacement;
   isTape: boolean;
 };
 
 const DOT = 10;
-const DIGITS_OF_AN_ESTIMATE = 15;
 
 const timeText = (atMs: number): string =>
   `${dateText(atMs, 'Mar 4')} ${dateText(atMs, '3:05 PM')}`;
-
-function valueText({ pct, estimated }: ScrubHit, mode: ChartValueMode): string {
-  if (mode === 'percent') return `${Math.round(pct)}%`;
-  return estimated
-    ? `Est. ${displayMoney(Number(pct.toPrecision(DIGITS_OF_AN_ESTIMATE)))}`
-    : displayMoney(pct);
-}
 
 /** `drawn` is the bubble's own width: several values make it wider than it need be. */
 function bubblePlace(
@@ -54,16 +46,7 @@ function bubblePlace(
 }
 
 /** What is under the finger: a line, a dot on each history, and their values. */
-export function ScrubLayer({
-  x,
-  hits,
-  size,
-  window,
-  yDomain,
-  valueMode,
-  placement,
-  isTape,
-}: Props) {
+export function ScrubLayer({ x, hits, size, window, yDomain, form, placement, isTape }: Props) {
   const [drawn, setDrawn] = useState(0);
   const first = hits[0];
   if (!first) return null;
@@ -99,7 +82,7 @@ export function ScrubLayer({
             <View key={hit.id} style={styles.value}>
               <View style={[styles.key, { backgroundColor: hit.color }]} />
               <Text numberOfLines={1} style={styles.number}>
-                {valueText(hit, valueMode)}
+                {valueText(hit.pct, form, hit.estimated)}
               </Text>
               {hasTimes ? <Text style={styles.time}>{timeText(hit.atMs)}</Text> : null}
             </View>

@@ -12,6 +12,8 @@ export type ChartRefLine = { value: number; label: string };
 /** Point lists are told apart by identity: keep them between renders and never edit one. */
 export type ChartSeries = {
   id?: string;
+  /** Has screen readers say how the line went. */
+  name?: string;
   /** Shared by the segments of one history, so that scrubbing takes them for one line. */
   scrubId?: string;
   color: string;

@@ -49,6 +49,10 @@ export const roundThemeOf = ({ coin, roundLength }: MarketClass): FiveMinuteThem
 export const assetThemeOf = ({ coin, coinMarket }: MarketClass): FiveMinuteTheme | null =>
   coinMarket ? fiveMinuteTheme(coin) : null;
 
+/** Decimals of the coin's price: cents say little of one that costs a few. */
+export const priceDigits = ({ coin }: MarketClass): number =>
+  fiveMinuteTheme(coin)?.digits ?? (coin === 'DOGE' ? 4 : 2);
+
 /** How the key of a coin's chart calls it. */
 export function coinKeyOf(pageId: string, marketClass: MarketClass): ChartKeyEntry {
   const theme = assetThemeOf(marketClass);

@@ -42,6 +42,8 @@ export function historyChart(data: InsightsData | null, timeframe: string): Hist
   const series = stretches.map((points) => ({
     id: JSON.stringify([...scope, points[0]?.atMs]),
     scrubId,
+    // What a history with gaps did on the whole can't be told from its ends.
+    name: stretches.length > 1 ? undefined : isAgg ? 'P&L' : 'Portfolio',
     color,
     bounded: !isAgg,
     points,

@@ -10,6 +10,7 @@ export type HeroChartProps = {
   series?: ChartSeries[];
   domain?: ChartDomain;
   chartValueMode?: 'percent' | 'price';
+  chartPriceDigits?: number;
   chartRefLine?: ChartRefLine;
   chartKey?: readonly ChartKeyEntry[];
   /** What the lines of the key are about, where the title doesn't say. */
@@ -51,6 +52,7 @@ export const HeroChart = memo(function HeroChart({
         series={chart.series}
         domain={chart.domain}
         valueMode={chart.chartValueMode}
+        priceDigits={chart.chartPriceDigits}
         refLine={chart.chartRefLine}
         live={chart.chartLive}
         liveWindowMs={chart.chartLiveWindowMs || undefined}

@@ -39,6 +39,21 @@ test('two sides share one history, and stand in for it while it is on its way', 
   expect(chartLines(view, read)[1]?.points).toBe(second?.points);
 });
 
+test('a history that the price has left behind ends at the price, once for each', () => {
+  const statements = [
+    statement('Yes', { outcomeIndex: 0, percent: '80%' }),
+    statement('No', { outcomeIndex: 1, percent: '20%' }),
+  ];
+  const view = { kind: 'binary' as const, outcomes: [], statements };
+  const read = { ...none, pointsOf: () => points, pricedAtMs: 5 };
+  const [first, second] = chartLines(view, read);
+  expect(first?.points).toEqual([...points, { atMs: 5, pct: 80 }]);
+  expect(second?.points.at(-1)).toEqual({ atMs: 5, pct: 20 });
+  expect(chartLines(view, read)[0]?.points).toBe(first?.points);
+  const near = [statement('Yes', { outcomeIndex: 0, percent: '64%' })];
+  expect(chartLines({ ...view, statements: near }, read)[0]?.points).toBe(points);
+});
+
 test('each rung has a history of its own, and ends at its price', () => {
   const statements = ['A', 'B'].map((label) =>
     statement(label, { conditionId: `0x${label}`, percent: '40%', neutral: label === 'B' }),

@@ -26,6 +26,20 @@ export function mirrored(points: PricePoint[]): PricePoint[] {
   return mirror;
 }
 
+const livelyEnds = new WeakMap<readonly PricePoint[], PricePoint[]>();
+
+/** A history that the price beside it has left behind ends at that price; else it stays the same list. */
+function endingAt(points: PricePoint[], pct: number | undefined, atMs: number): PricePoint[] {
+  const last = points.at(-1);
+  if (!last || pct === undefined || Math.abs(last.pct - pct) < 1) return points;
+  const known = livelyEnds.get(points);
+  const end = known?.at(-1);
+  if (known && end?.pct === pct && end.atMs === atMs) return known;
+  const drawn = [...points.filter((point) => point.atMs < atMs), { atMs, pct }];
+  livelyEnds.set(points, drawn);
+  return drawn;
+}
+
 /** The two sides of a market that has two. */
 export function sidesOf({
   kind,
@@ -51,37 +65,45 @@ type Lines = {
   /** The history of a market, or nothing yet. */
   pointsOf: (conditionId: string) => PricePoint[] | undefined;
   isAwaited: (conditionId: string) => boolean;
+  /** When the shown prices are of; left out once they tell no more than the histories do. */
+  pricedAtMs?: number;
 };
 
 export function chartLines(
   view: Pick<MarketPageView, 'kind' | 'statements' | 'outcomes'>,
-  { conditionId, pointsOf, isAwaited }: Lines,
+  { conditionId, pointsOf, isAwaited, pricedAtMs }: Lines,
 ): ChartSeries[] {
   const ownId = conditionId.toLowerCase();
+  const drawnOf = (id: string, percent: string | undefined) => {
+    const points = pointsOf(id) ?? NO_POINTS;
+    return pricedAtMs === undefined ? points : endingAt(points, shownPct(percent), pricedAtMs);
+  };
   const rungs = view.statements.flatMap(({ conditionId: id, ...rung }) =>
     id ? [{ ...rung, id: id.toLowerCase() }] : [],
   );
   if (rungs.length > 0) {
-    return rungs.map(({ id, color, neutral, percent }, rank) => ({
+    return rungs.map(({ id, label, color, neutral, percent }, rank) => ({
       id: `${ownId}:${id}`,
+      name: label,
       color: color || RUNG_COLORS[rank] || colors.textMid,
       dashed: neutral,
-      points: pointsOf(id) ?? NO_POINTS,
+      points: drawnOf(id, percent),
       current: shownPct(percent),
       standIn: isAwaited(id) ? shownPct(percent) : undefined,
     }));
   }
 
   const { first, second } = sidesOf(view);
-  const points = pointsOf(ownId);
+  const points = drawnOf(ownId, first?.percent);
   const awaited = isAwaited(ownId);
   const firstPct = shownPct(first?.percent);
   const secondPct = firstPct === undefined ? shownPct(second?.percent) : opposite(firstPct);
   const own: ChartSeries = {
     id: first?.id ?? `${ownId}:0`,
+    name: first?.label,
     color: first?.color ?? colors.blue400,
     dashed: first?.neutral,
-    points: points ?? NO_POINTS,
+    points,
     standIn: awaited ? firstPct : undefined,
   };
   if (!second) return [own];
@@ -91,7 +113,7 @@ export function chartLines(
       id: second.id ?? `${ownId}:1`,
       color: second.color,
       dashed: second.neutral,
-      points: points ? mirrored(points) : NO_POINTS,
+      points: mirrored(points),
       standIn: awaited ? secondPct : undefined,
     },
   ];

@@ -39,26 +39,11 @@ export function useChartActivity(
 
 /** The chances over time, as any hero draws them. */
 export function useOddsChart(): HeroChartProps {
-  const { conditionId, view, marketClass } = usePage();
+  const { conditionId, view, marketClass, resolution } = usePage();
   const { chances, targets } = useChartReplies();
-  // A rung's line ends at its price of this moment; elsewhere prices only stand in for a history.
-  const endsLive =
-    view.statements.some((rung) => rung.conditionId) || chances?.awaited.includes(true);
-  const liveStatements = useLiveView(({ statements }) => (endsLive ? statements : null));
+  const { canTrade } = resolution;
+  const liveStatements = useLiveView(({ statements }) => (canTrade ? statements : null));
   const values = chances?.values ?? NO_REPLIES;
-
-  const series = useMemo(() => {
-    if (!conditionId) return undefined;
-    const placeOf = (id: string) => targets.indexOf(id);
-    return chartLines(
-      { ...view, statements: liveStatements ?? view.statements },
-      {
-        conditionId,
-        pointsOf: (id) => values[placeOf(id)]?.points,
-        isAwaited: (id) => chances?.awaited[placeOf(id)] === true && !values[placeOf(id)],
-      },
-    );
-  }, [conditionId, view, liveStatements, targets, values, chances?.awaited]);
 
   const viewport = useMemo(() => {
     const replies = values.flatMap((value) => value ?? []);
@@ -71,6 +56,21 @@ export function useOddsChart(): HeroChartProps {
     };
     return historyViewport(replies, window || undefined, marketClass.upOrDown);
   }, [values, marketClass.upOrDown]);
+  const endMs = viewport.domain?.endMs;
+
+  const series = useMemo(() => {
+    if (!conditionId) return undefined;
+    const placeOf = (id: string) => targets.indexOf(id);
+    return chartLines(
+      { ...view, statements: liveStatements ?? view.statements },
+      {
+        conditionId,
+        pointsOf: (id) => values[placeOf(id)]?.points,
+        isAwaited: (id) => chances?.awaited[placeOf(id)] === true && !values[placeOf(id)],
+        pricedAtMs: liveStatements ? endMs : undefined,
+      },
+    );
+  }, [conditionId, view, liveStatements, targets, values, chances?.awaited, endMs]);
 
   const isBusy = chances?.pending || chances?.refreshing;
   const failure = chances?.unavailable && !isBusy ? 'Price history unavailable' : undefined;

@@ -1,14 +1,15 @@
 import { memo, useMemo } from 'react';
-import { displayPrice, groupedNumber } from '../../money/format';
+import { displayPrice } from '../../money/format';
 import { type ChartMode, useChart, useChartReplies } from '../chart/chart';
+import { sidesOf } from '../chart/chartLines';
 import { HeroChart, type HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity, useOddsChart } from '../chart/useOddsChart';
 import { useHolders } from '../holders/holders';
-import { coinKeyOf } from '../marketClass';
+import { coinKeyOf, priceDigits } from '../marketClass';
 import { statusLabel } from '../marketResolution';
 import { type HeroFrame, usePage } from '../page';
 import { useLiveView } from '../pageLive';
-import { spotChangeDisplay } from '../round/cryptoMarket';
+import { chartedTarget, spotChangeDisplay, targetLabel } from '../round/cryptoMarket';
 import { useSpot } from '../round/useSpot';
 import { HeroPriceLine } from './HeroPriceLine';
 import { MarketHero } from './MarketHero';
@@ -51,7 +52,10 @@ function CoinPriceLine() {
   const { conditionId, view, marketClass } = usePage();
   const live = useSpot(
     (spot) =>
-      spot && { value: displayPrice(spot.usd, spot.usd < 1 ? 4 : 2), ...spotChangeDisplay(spot) },
+      spot && {
+        value: displayPrice(spot.usd, priceDigits(marketClass)),
+        ...spotChangeDisplay(spot),
+      },
   );
   const unread = marketClass.coin && conditionId ? { value: 'Price unavailable' } : view.price;
   const price = live ?? unread;
@@ -63,11 +67,21 @@ function useScope(): Pick<HeroChartProps, 'chartScope'> & { range: string; mode:
   return { chartScope: usePage().id.toLowerCase(), range, mode };
 }
 
-const OddsChart = () => <HeroChart isRound={false} {...useScope()} {...useOddsChart()} />;
+function OddsChart() {
+  const { series, ...odds } = useOddsChart();
+  const { view } = usePage();
+  // What a finger reads tells the sides by their colours alone: they stand as they do above the chart.
+  const isTurned = sidesOf(view).second === view.statements[0];
+  const drawn = useMemo(
+    () => (isTurned ? series && [...series].reverse() : series),
+    [isTurned, series],
+  );
+  return <HeroChart isRound={false} {...useScope()} {...odds} series={drawn} />;
+}
 
 /** The coin's price over time, with the level that the market is about. */
 function CoinChart() {
-  const { id, marketClass } = usePage();
+  const { id, view, marketClass } = usePage();
   const { coinPrices } = useChartReplies();
   const history = coinPrices?.values[0];
   const isBusy = coinPrices?.pending || coinPrices?.refreshing;
@@ -78,16 +92,17 @@ function CoinChart() {
       : 'No underlying price history in this range yet',
   );
   const drawn = useMemo((): HeroChartProps => {
-    const { strike } = marketClass;
     const key = coinKeyOf(id, marketClass);
     const points = history?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? [];
+    const target = chartedTarget(view.title, history?.points.at(-1)?.usd);
     return {
-      series: [{ id: key.id, color: key.color, points }],
+      series: [{ id: key.id, name: key.label, color: key.color, points }],
       domain: history ? { startMs: history.startMs, endMs: history.endMs } : undefined,
       chartValueMode: 'price',
-      chartRefLine: strike ? { value: strike, label: `$${groupedNumber(strike)}` } : undefined,
+      chartPriceDigits: priceDigits(marketClass),
+      chartRefLine: target ? { value: target, label: targetLabel(target) } : undefined,
       chartKey: [key],
     };
-  }, [id, marketClass, history]);
+  }, [id, view.title, marketClass, history]);
   return <HeroChart isRound={false} {...useScope()} {...drawn} {...activity} />;
 }

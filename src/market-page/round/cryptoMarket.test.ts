@@ -1,5 +1,6 @@
 import type { CryptoSpot } from '../../server/records/markets';
 import {
+  chartedTarget,
   cryptoOddsWindow,
   detectSymbol,
   fetchSpot,
@@ -29,6 +30,16 @@ test.each([
   ['$0', null],
   ['100k', null],
 ])('the strike of %p is %p', (text, strike) => expect(parseStrike(text)).toBe(strike));
+
+test.each([
+  ['Bitcoin above $84,000 on Friday?', 85_000, 84_000],
+  ['Bitcoin between $84,000 and $86,000?', 85_000, null],
+  ['Bitcoin at $84k-86k on Friday?', 85_000, null],
+  ['Will Bitcoin’s market cap pass $2T?', 85_000, null],
+  ['Bitcoin above $84,000 on Friday?', undefined, null],
+])('the target drawn for %p, with the coin at %p', (title, usd, target) =>
+  expect(chartedTarget(title, usd)).toBe(target),
+);
 
 test.each([
   ['↑ $100', 98.6, '+$1 above now'],

@@ -1,5 +1,5 @@
 import { own } from '../../lib/record';
-import { displayPrice } from '../../money/format';
+import { displayPrice, groupedNumber } from '../../money/format';
 import { ROUND_LENGTH_MS } from '../../rounds/roundRules';
 import { getCryptoSpot } from '../../server/endpoints/markets';
 import type { CryptoSpot } from '../../server/records/markets';
@@ -35,6 +35,20 @@ export function parseStrike(text: string): number | null {
   const value = Number(digits.replaceAll(',', '')) * (SCALES[scale.toLowerCase()] ?? 1);
   return Number.isFinite(value) && value > 0 ? value : null;
 }
+
+const PRICE = /\$\s?\d/g;
+const RANGE = /\bbetween\b|\d[km]?\s*(?:–|—|-|to)\s*\$?\d/i;
+const NEAR = 2;
+
+/** The level to draw beside a coin's price. A range has two, and a far one would flatten the line. */
+export function chartedTarget(title: string, coinUsd: number | undefined): number | null {
+  const level = parseStrike(title);
+  if (!level || !coinUsd || title.match(PRICE)?.length !== 1 || RANGE.test(title)) return null;
+  return level > coinUsd / NEAR && level < coinUsd * NEAR ? level : null;
+}
+
+/** With all the decimals that the title has. */
+export const targetLabel = (level: number): string => `$${groupedNumber(level, 8)}`;
 
 /** How far the price level that names a ladder's rung is from the coin's price. */
 export function levelNote(rungName: string, coinUsd: number): string | undefined {

@@ -9,9 +9,16 @@ import { useChartReplies } from '../chart/chart';
 import { mirrored, sidesOf } from '../chart/chartLines';
 import type { HeroChartProps } from '../chart/HeroChart';
 import { useChartActivity } from '../chart/useOddsChart';
-import { assetThemeOf, coinKeyOf, type MarketClass, roundThemeOf } from '../marketClass';
+import {
+  assetThemeOf,
+  coinKeyOf,
+  type MarketClass,
+  priceDigits,
+  roundThemeOf,
+} from '../marketClass';
 import { usePage } from '../page';
 import { useServerTime } from '../useServerTime';
+import { targetLabel } from './cryptoMarket';
 import { createOddsTape, ledBy, namedOddsPair, tapeWindow } from './roundOdds';
 import { DELAYED_MS } from './roundPrice';
 import type { RoundPrices } from './useRoundPrices';
@@ -55,6 +62,7 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const domain = useDomain();
   const theme = assetThemeOf(marketClass);
   const isRound = roundThemeOf(marketClass) !== null;
+  const digits = priceDigits(marketClass);
   const { bucket, loading, loaded, slow, feedback } = prices;
   // Outside rounds the next price is read after 20 seconds at the earliest.
   const staleMs = isRound ? ROUND_STALE_MS : DELAYED_MS;
@@ -71,6 +79,7 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
     () => [
       {
         id: `${key.id}:${roundEndMs}`,
+        name: key.label,
         color: key.color,
         points: bucket?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? NO_POINTS,
       },
@@ -80,15 +89,16 @@ export function usePriceTape(prices: RoundPrices): HeroChartProps {
   const open = strike ?? bucket?.openPrice;
   const refLine = useMemo(() => {
     if (!open) return undefined;
-    const text = groupedNumber(open, theme?.targetDigits ?? 0);
-    const label = isRound ? text : strike ? `$${text}` : `Open $${text}`;
-    return { value: open, label };
-  }, [open, theme, isRound, strike]);
+    if (strike) return { value: open, label: targetLabel(strike) };
+    const text = groupedNumber(open, theme?.targetDigits ?? digits);
+    return { value: open, label: isRound ? text : `Open $${text}` };
+  }, [open, theme, digits, isRound, strike]);
   return {
     ...activity,
     series,
     domain,
     chartValueMode: 'price',
+    chartPriceDigits: digits,
     chartStale: stale,
     chartLiveWindowMs: viewMs(marketClass),
     chartRangeLabel: isRound ? undefined : sampledLabel(prices),
