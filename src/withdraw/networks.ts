@@ -123,7 +123,7 @@ export function carouselItems(networks: readonly WithdrawNetwork[]): NetworkCaro
   }));
 }
 
-/** Another chain keeps the token where it can. */
+/** Another chain keeps the token that was picked, where it has it. */
 export function networkOnChain(
   networks: readonly WithdrawNetwork[],
   chainKey: string,

@@ -5,7 +5,7 @@ import type {
   WithdrawalPreviewRequest,
 } from '../money/withdrawals';
 import type { BalanceRecord } from '../wallet/balance';
-import type { WithdrawNetwork } from './networks';
+import type { WithdrawNetwork, WithdrawToken } from './networks';
 
 export type WithdrawPhase = 'form' | 'address' | 'review' | 'status';
 
@@ -43,6 +43,8 @@ export type WithdrawState = {
   /** The contracts of the coins themselves. */
   tokenAddresses: readonly string[];
   selectedKey: string;
+  /** The coin picked by hand: it is taken up again wherever a network has it. */
+  pickedToken: WithdrawToken | undefined;
   amountText: string;
   /** What Max put in the field, and the exact amount behind it. */
   maxPick: { shown: string; atomic: string } | null;
@@ -92,6 +94,7 @@ export const initialState = (clock: number): WithdrawState => ({
   ownAddresses: [],
   tokenAddresses: [],
   selectedKey: '',
+  pickedToken: undefined,
   amountText: '',
   maxPick: null,
   addressText: '',

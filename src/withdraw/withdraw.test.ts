@@ -484,6 +484,33 @@ test('a link opens its withdrawal, which stays in sight when it ends', async () 
   expect(setup.haptics.success).toHaveBeenCalledTimes(1);
 });
 
+test('another network keeps the coin that was picked by hand, and no other', async () => {
+  const chain = (chainId: number, symbols: string[]) => ({
+    chainId,
+    name: `Chain ${chainId}`,
+    withdrawalSupported: true,
+    tokens: symbols.map((symbol) => ({ symbol, address: '0x1' })),
+  });
+  const supportedChains = [chain(137, ['USDC']), chain(56, ['USDT']), chain(1, ['USDT', 'USDC'])];
+  const { withdraw } = setUp({
+    getAggDepositAddresses: async () => ({
+      ready: true,
+      evmAddress: null,
+      svmAddress: null,
+      supportedChains,
+    }),
+  });
+  withdraw.focus(null);
+  await settle();
+  const keyOn = (chainKey: string) => {
+    withdraw.pickChain(chainKey);
+    return withdraw.get().selectedKey;
+  };
+  expect(['56', '1'].map(keyOn)).toEqual(['56:USDT', '1:USDC']);
+  withdraw.pickNetwork('1:USDT');
+  expect(['137', '1'].map(keyOn)).toEqual(['137:USDC', '1:USDT']);
+});
+
 test('Max sends the exact amount that its rounded figure stands for', async () => {
   const { withdraw, setup } = setUp({ getBalance: async () => aggBalance(START, 12.3456) });
   withdraw.focus(null);

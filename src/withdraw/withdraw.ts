@@ -4,7 +4,7 @@ import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry } from './account';
 import { createWithdrawCore, type WithdrawSetup } from './core';
-import { canContinue, canReview, chosenNetwork, LEGACY_MOST_USD } from './form';
+import { canContinue, canReview, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
 import { createReview } from './review';
@@ -105,13 +105,14 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   }
 
   function pickNetwork(key: string): void {
-    if (core.canEdit()) core.set({ selectedKey: key });
+    const picked = core.get().networks.find((network) => network.key === key);
+    if (picked && core.canEdit()) core.set({ selectedKey: key, pickedToken: picked.token });
   }
 
   function pickChain(chainKey: string): void {
-    const state = core.get();
-    const next = networkOnChain(state.networks, chainKey, chosenNetwork(state)?.token);
-    if (next) pickNetwork(next.key);
+    const { networks, pickedToken } = core.get();
+    const next = networkOnChain(networks, chainKey, pickedToken);
+    if (next && core.canEdit()) core.set({ selectedKey: next.key });
   }
 
   function toAddress(): void {
