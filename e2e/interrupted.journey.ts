@@ -272,6 +272,19 @@ test('a trade that goes through behind a notification is not offered once more',
   expect(await sandbox.requests(orders)).toHaveLength(1);
 });
 
+test('a notification opens from the deposit page, and the next one reads the inbox anew', async ({
+  page,
+  openSignedIn,
+}) => {
+  const openNotification = await notified(page);
+  await openSignedIn('/setup?view=funds', ANN);
+  for (let tap = 0; tap < 2; tap += 1) {
+    const read = page.waitForResponse(answerTo('GET', /\/notifications$/));
+    await openNotification();
+    expect((await read).ok()).toBe(true);
+  }
+});
+
 test('a sheet makes way for a notification, and keeps what was typed', async ({
   page,
   openSignedIn,

@@ -158,6 +158,30 @@ test('whoever signs out sees it under way, and is back at the start without a se
   await expect.poll(session).toBeNull();
 });
 
+test('a sign-out holds without a connection, and ends the pushes later', async ({
+  page,
+  context,
+  sandbox,
+  openSignedIn,
+}) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[demo]');
+  });
+  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  await openSignedIn('/settings');
+  expect((await registered).ok()).toBe(true);
+  await context.setOffline(true);
+  await button(page, 'Sign out').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect(button(page, 'Continue with email')).toBeVisible();
+
+  await context.setOffline(false);
+  const revoked = { method: 'DELETE', path: '/api/push/installations/*/sessions/*' };
+  await expect.poll(async () => (await sandbox.requests(revoked)).length).toBe(1);
+  await page.goto('/');
+  await expect(button(page, 'Continue with email')).toBeVisible();
+});
+
 test('a deleted account is gone, and its address signs up anew', async ({
   page,
   place,

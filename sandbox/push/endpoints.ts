@@ -105,7 +105,7 @@ export function pushEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
     open,
     (request) => {
       const { installationId, sessionId } = request.params;
-      const installation = installationFor(sandbox, request, idOf(installationId));
+      const installation = knownInstallation(sandbox, request, installationId);
       const session = own(installation.sessions, idOf(sessionId));
       if (installation.currentSessionId === sessionId) {
         endCurrentSession(installation);

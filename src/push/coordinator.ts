@@ -4,7 +4,12 @@ import { createPushExchange } from './exchange';
 import { validateOwner } from './fields';
 import type { PushJournal } from './journal';
 import { createJournalReader } from './journalReader';
-import type { AuthTransitionMarker } from './journalRecords';
+import {
+  type AuthTransitionMarker,
+  isOpen,
+  isRevoked,
+  type PushJournalState,
+} from './journalRecords';
 import { isPushPlatform, type PushPlatform } from './operations';
 import { asPushError, fail } from './pushError';
 import {
@@ -21,6 +26,8 @@ import type { PushTransport } from './transport';
 
 const RUN_LIMIT = 20_000;
 const STORE_LIMIT = 5_000;
+/** How long a sign-out waits for a push service that may be out of reach. */
+const SERVICE_LIMIT = 3_000;
 
 export interface PushCoordinatorOptions {
   readonly platform: PushPlatform;
@@ -181,7 +188,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     // The owner may also leave without this sign-out's action: in an earlier process, or because
     // the kit ended the session by itself.
     const isOver = () =>
-      logout.actual === null ? owner !== logout.owner : owner === null && logout.outcome !== null;
+      owner !== logout.owner && (logout.actual === null || logout.outcome !== null);
     if (!facts.ready || !isOver()) return;
 
     const deadline = new PushDeadline(
@@ -198,8 +205,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       },
       clock,
     );
-    if (pushes) {
-      await exchange.revokeAll(deadline);
+    if (pushes) await deadline.attempt(exchange.markRevoked, STORE_LIMIT);
+    if (logout.marked) {
       const marker = journal.snapshot().transition;
       if (marker) await journal.clearAuthTransition(marker.transitionId, deadline.bounds);
     }
@@ -310,8 +317,6 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   }
 
   const device = createDeviceCleanup({
-    clock,
-    exchange,
     dismissNotifications: options.dismissNotifications,
     readLegacyRecord: options.readLegacyRecord,
     legacyCutoverComplete: options.legacyCutoverComplete,
@@ -367,7 +372,8 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       RUN_LIMIT,
     );
     try {
-      if (!(await device.endSessions(deadline))) return unfinished('blocked', asked);
+      await exchange.revokeAll(deadline);
+      if (await device.isBlocked(deadline)) return unfinished('blocked', asked);
       await device.dismissNotifications(deadline);
       publish({ phase: 'ready', reason: null, registration: 'unavailable', registered: null });
       return completed(undefined, asked);
@@ -381,6 +387,10 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
   /** Keeps no sign-in waiting, which cuts it short: the next registration ends what is left. */
   function sweepDevice(end: number | undefined): Promise<PushTransitionResult> {
     if (sweep && !sweep.abort.signal.aborted) return sweep.done;
+    // At once, and again at the end for what came meanwhile: there may be no end.
+    Promise.resolve()
+      .then(options.dismissNotifications)
+      .catch(() => {});
     const before = sweep?.done;
     const abort = new AbortController();
     const done = (async () => {
@@ -407,13 +417,16 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       return 'pending';
     }
     if (pushes) {
-      if (!(await device.endSessions(deadline))) return 'blocked';
+      if (await device.isBlocked(deadline)) return 'blocked';
+      // Saved first, so that it holds whatever ends the app or is out of reach from here on.
+      await deadline.attempt(async (own) => {
+        const { transition } = await restored(own);
+        const transitionId = transition?.transitionId ?? randomUUID();
+        await journal.markAuthTransition(logout.owner, transitionId, own.bounds);
+        logout.marked = true;
+      }, STORE_LIMIT);
+      await deadline.attempt(exchange.revokeAll, SERVICE_LIMIT);
       await device.dismissNotifications(deadline);
-      const transitionId = journal.snapshot().transition?.transitionId ?? randomUUID();
-      await deadline.checked(
-        journal.markAuthTransition(logout.owner, transitionId, deadline.bounds),
-      );
-      logout.marked = true;
     }
     const isUnmoved = () => isOwners() && isPending(logout) && facts.authEpoch === epoch;
     if (!isUnmoved()) fail('push_stale');
@@ -446,7 +459,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
       isPending(logout) && (logout.actual !== null || facts.authEpoch === epoch);
     const deadline = new PushDeadline({ deadline: end, isCurrent }, clock, RUN_LIMIT);
     try {
-      if (pushes) await deadline.checked(restored(deadline));
+      if (pushes) await deadline.attempt(restored, STORE_LIMIT);
       await joinCleanup(deadline);
       await finishLogout(logout, deadline);
       if (logout.completion) return logout.completion;
@@ -492,12 +505,28 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
     return signOutInFlight(() => runLogout(logout, action, end));
   }
 
+  let lastSlots: PushJournalState['slots'] = [];
+  function slots(): PushJournalState['slots'] {
+    if (journal.status().restored) lastSlots = journal.snapshot().slots;
+    return lastSlots;
+  }
+
+  const hasUnheardRevocation = () => slots().some((slot) => slot?.revoke && !isRevoked(slot));
+
   return {
     observePushAuth,
 
     async syncPushRegistration(): Promise<PushState> {
-      if (pushes) await registration.sync();
+      const owesWord = facts.ready && facts.owner === null && hasUnheardRevocation();
+      if (owesWord) await signOutWithPushCleanup(() => undefined);
+      else if (pushes) await registration.sync();
       return getPushState();
+    },
+
+    /** The session whose notifications are meant for whoever is signed in, as this device knows it. */
+    ownSession(): string | null {
+      const slot = slots().find((held) => held && isOpen(held) && !held.revoke);
+      return slot?.descriptor.owner === facts.owner ? slot.descriptor.sessionId : null;
     },
 
     runLoginTransition,

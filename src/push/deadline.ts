@@ -59,6 +59,12 @@ export class PushDeadline {
     return value;
   }
 
+  /** Does without the work where it fails or takes longer. */
+  async attempt(work: (own: PushDeadline) => Promise<unknown>, limit: number): Promise<void> {
+    await work(new PushDeadline(this.bounds, this.clock, limit)).catch(() => {});
+    this.check();
+  }
+
   async wait<T>(
     step: () => T | PromiseLike<T>,
     limit: number,

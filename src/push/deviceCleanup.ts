@@ -1,9 +1,6 @@
-import { type PushClock, PushDeadline } from './deadline';
-import type { PushExchange } from './exchange';
+import type { PushDeadline } from './deadline';
 
 export interface DeviceCleanupParts {
-  readonly clock: PushClock;
-  readonly exchange: PushExchange;
   readonly dismissNotifications: () => Promise<void>;
   readonly readLegacyRecord?: (() => Promise<object | null>) | undefined;
   readonly legacyCutoverComplete: boolean;
@@ -12,22 +9,17 @@ export interface DeviceCleanupParts {
 
 /** Takes off the device what belongs to the user who leaves. */
 export function createDeviceCleanup(parts: DeviceCleanupParts) {
-  const { clock, exchange, readLegacyRecord, legacyCutoverComplete } = parts;
+  const { readLegacyRecord, legacyCutoverComplete } = parts;
   return {
-    /** False on a device that still holds a registration of an earlier version: it can't prove itself clean. */
-    async endSessions(deadline: PushDeadline): Promise<boolean> {
-      await exchange.revokeAll(deadline);
-      if (!readLegacyRecord || legacyCutoverComplete) return true;
+    /** With a registration of an earlier version, a device can't prove itself clean. */
+    async isBlocked(deadline: PushDeadline): Promise<boolean> {
+      if (!readLegacyRecord || legacyCutoverComplete) return false;
       const record = await deadline.wait(readLegacyRecord, 5_000, 'push_storage');
       if (record) parts.onLegacyRecord();
-      return !record;
+      return record !== null;
     },
 
-    async dismissNotifications(deadline: PushDeadline): Promise<void> {
-      // Its own deadline: one that runs out must not stop the sign-out.
-      const own = new PushDeadline(deadline.bounds, clock);
-      await own.wait(parts.dismissNotifications, 1_000).catch(() => {});
-      deadline.check();
-    },
+    dismissNotifications: (deadline: PushDeadline) =>
+      deadline.attempt((own) => own.wait(parts.dismissNotifications, 1_000), 1_000),
   };
 }

@@ -1,7 +1,7 @@
 import type { PushDeadline } from './deadline';
 import { must } from './fields';
 import type { PushJournal } from './journal';
-import { isRevoked, type PushJournalSlot, type PushJournalState } from './journalRecords';
+import { isOpen, isRevoked, type PushJournalSlot, type PushJournalState } from './journalRecords';
 import type { PushOperation } from './operations';
 import { fail, PushError } from './pushError';
 import type { MutationReply, PushInspection, RevocationAck } from './replies';
@@ -90,13 +90,38 @@ export function createPushExchange({
     }
   }
 
+  /** After a failure: whether the service has lost this device, which then begins anew. */
+  async function isStartedOver(error: unknown, deadline: PushDeadline): Promise<boolean> {
+    const isUnknown = (failure: unknown) => failure instanceof PushError && failure.status === 404;
+    if (!isUnknown(error)) return false;
+    // An address that leads nowhere for a while says nothing of the device.
+    if (!(await deadline.checked(transport.capability(deadline.bounds)))) return false;
+    const answer = await inspect(null, deadline).catch((failure: unknown) => failure);
+    if (!isUnknown(answer)) return false;
+    await deadline.checked(journal.forgetInstallation(deadline.bounds));
+    return true;
+  }
+
+  /** Notes that all sessions are over, whenever the service hears of it. */
+  async function markRevoked(deadline: PushDeadline): Promise<void> {
+    const { slots } = await deadline.checked(restored(deadline));
+    for (const slot of slots) {
+      if (!slot || !isOpen(slot)) continue;
+      await deadline.checked(journal.markRevoke(slot.descriptor.sessionId, deadline.bounds));
+    }
+  }
+
   async function revokeAll(deadline: PushDeadline): Promise<void> {
     const known = await deadline.checked(restored(deadline));
     mustKnowHistory(known);
-    for (const slot of known.slots) if (slot) await revokeSlot(slot, deadline);
+    try {
+      for (const slot of known.slots) if (slot) await revokeSlot(slot, deadline);
+    } catch (error) {
+      if (!(await isStartedOver(error, deadline))) throw error;
+    }
     const { currentSessionId } = journal.snapshot();
     if (currentSessionId !== null) await clearCurrent(currentSessionId, deadline);
   }
 
-  return { inspect, send, clearCurrent, revokeSlot, revokeAll };
+  return { inspect, send, clearCurrent, revokeSlot, markRevoked, revokeAll, isStartedOver };
 }

@@ -118,6 +118,22 @@ describe('registration', () => {
     ]);
   });
 
+  it('is made good where the service has lost the token, the session or the whole device', async () => {
+    const { app, service, sessionId } = await registered();
+    service.dropTokens();
+    expect(await app.syncPushRegistration()).toMatchObject({ registration: 'registered' });
+    expect(service.activeSessions()).toMatchObject([[sessionId, { registration: 2 }]]);
+
+    service.endSessions();
+    const { navigation } = await app.syncPushRegistration();
+    expect(navigation).toMatchObject({ status: 'eligible', owner: ANNA });
+    expect(navigation.sessionId).not.toBe(sessionId);
+
+    service.forgetDevices();
+    expect(await app.syncPushRegistration()).toMatchObject({ registration: 'registered' });
+    expect(service.activeSessions()).toHaveLength(1);
+  });
+
   it('takes the device over for the next user', async () => {
     const { app, service, sessionId } = await registered();
     app.see(BERT);
@@ -303,11 +319,14 @@ describe('sign-out', () => {
   });
 
   it('is finished by the next process when one died in the middle', async () => {
-    const { app, store, start } = await registered();
-    void app.signOutWithPushCleanup(() => {
+    const { app, store, service, start } = await registered();
+    service.fate = () => {
       app.device.alive = false;
-    });
+      return 'refused';
+    };
+    void app.signOutWithPushCleanup(jest.fn());
     await settle();
+    service.fate = () => undefined;
 
     const stillIn = start();
     stillIn.see(ANNA);
@@ -331,19 +350,31 @@ describe('sign-out', () => {
     }
   });
 
-  it('can be asked for again after the push service or the kit failed', async () => {
-    const { app, service } = await registered();
-    const leave = jest.fn(() => app.see(null));
-    service.fate = () => 'refused';
-    expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'pending' });
-    expect(leave).not.toHaveBeenCalled();
-    expect(app.getPushState()).toMatchObject({ phase: 'revoke_pending', reason: 'push_network' });
+  it('holds at once without the push service, which hears of it when it can', async () => {
+    for (const fate of ['refused', 'silent', 'forgotten'] as const) {
+      const { app, service } = await registered();
+      if (fate === 'forgotten') service.forgetDevices();
+      else service.fate = () => fate;
+      const run = app.signOutWithPushCleanup(() => app.see(null));
+      await settle();
+      await app.advance(3_000);
+      expect(await run).toMatchObject({ status: 'completed', identity: null });
+      expect(app.capturePushAuth()).toMatchObject({ identity: null });
+      expect(app.device.dismissed).toBe(1);
 
-    service.fate = (step) => (step === 'revoke' ? 'lost' : undefined);
-    const failing = () => Promise.reject(new Error('offline'));
+      service.fate = () => undefined;
+      await app.syncPushRegistration();
+      expect(service.activeSessions()).toEqual([]);
+    }
+  });
+
+  it('can be asked for again after the kit failed', async () => {
+    const { app } = await registered();
+    const failing = () => Promise.reject(new Error('no storage'));
     expect(await app.signOutWithPushCleanup(failing)).toMatchObject({ status: 'pending' });
     expect(app.getPushState()).toMatchObject({ phase: 'auth_signout_pending' });
-    expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
+    const again = app.signOutWithPushCleanup(() => app.see(null));
+    expect(await again).toMatchObject({ status: 'completed' });
   });
 
   it('is made up for when the kit dropped the session by itself', async () => {
@@ -354,7 +385,7 @@ describe('sign-out', () => {
     expect(service.activeSessions()).toHaveLength(1);
     expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
     expect(service.activeSessions()).toEqual([]);
-    expect(app.device.dismissed).toBe(1);
+    expect(app.device.dismissed).toBeGreaterThan(0);
     expect(leave).not.toHaveBeenCalled();
   });
 
@@ -369,6 +400,7 @@ describe('sign-out', () => {
       expect(app.capturePushAuth()).not.toBeNull();
       const login = await app.runLoginTransition(() => app.see(BERT));
       expect(login).toMatchObject({ status: 'completed', identity: BERT });
+      expect(app.device.dismissed).toBeGreaterThan(0);
       expect(await cleanup).toMatchObject({ status: 'stale' });
       service.fate = () => undefined;
       const { navigation } = await app.syncPushRegistration();
@@ -377,23 +409,17 @@ describe('sign-out', () => {
     }
   });
 
-  it('that could not start ends when the kit drops the session by itself', async () => {
+  it('that failed ends when the kit drops the session by itself', async () => {
     for (const next of [null, BERT]) {
       const { app, service } = await registered();
-      const leave = jest.fn();
-      service.fate = () => 'refused';
-      expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'pending' });
-      app.see(null);
-      await settle();
+      const failing = () => Promise.reject(new Error('no storage'));
+      expect(await app.signOutWithPushCleanup(failing)).toMatchObject({ status: 'pending' });
       expect(app.capturePushAuth()).toBeNull();
-
-      service.fate = () => undefined;
+      app.see(null);
       if (next) app.see(next);
-      else expect(await app.signOutWithPushCleanup(leave)).toMatchObject({ status: 'completed' });
       await settle();
       expect(app.capturePushAuth()).toMatchObject({ identity: next });
       expect(service.activeSessions()).toEqual([]);
-      expect(leave).not.toHaveBeenCalled();
     }
   });
 
@@ -442,18 +468,26 @@ describe('a tap on a notification', () => {
     }
   });
 
-  it('that starts the app waits for the registration, and for nobody else', async () => {
-    const { sessionId, start } = await registered();
+  it('that starts the app waits for whoever it was sent to, not for the push service', async () => {
+    const { sessionId, service, start } = await registered();
     const tap = tapFor(sessionId);
+    service.fate = () => 'silent';
     for (const identity of [ANNA, BERT, null]) {
       const app = start();
       app.receivePushTap(tap);
       expect(app.consumePendingPushTap()).toBe(false);
       app.see(identity);
+      void app.syncPushRegistration();
       await settle();
-      expect(app.consumePendingPushTap()).toBe(false);
-      await app.syncPushRegistration();
       expect(app.consumePendingPushTap()).toBe(identity === ANNA);
     }
+  });
+
+  it('opens also after a check of the registration has failed', async () => {
+    const { app, sessionId, service } = await registered();
+    service.fate = () => 'refused';
+    expect(await app.syncPushRegistration()).toMatchObject({ registration: 'unavailable' });
+    app.receivePushTap(tapFor(sessionId));
+    expect(app.consumePendingPushTap()).toBe(true);
   });
 });

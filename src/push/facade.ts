@@ -151,8 +151,17 @@ export function createPushFacade(parts: PushFacadeParts) {
     await new PushDeadline({}, clock).wait(seen, 1_000).catch(() => {});
   }
 
+  /** For a tap, the device's own word will do where the push service is slow or away. */
+  function tapState(): PushState {
+    const state = coordinator.getPushState();
+    const sessionId = coordinator.ownSession();
+    if (!state.ready || state.transition !== null || sessionId === null) return state;
+    const navigation = { ...state.navigation, status: 'eligible' as const, sessionId };
+    return { ...state, phase: 'ready', navigation };
+  }
+
   function reconcilePendingPushTap(): void {
-    taps.reconcile(renders.current(), coordinator.getPushState());
+    taps.reconcile(renders.current(), tapState());
   }
 
   coordinator.subscribePushState(reconcilePendingPushTap);
@@ -203,7 +212,7 @@ export function createPushFacade(parts: PushFacadeParts) {
     consumePendingPushTap(): boolean {
       const state = coordinator.getPushState();
       if (isCurrentPushAuth(state.authEpoch, state.identity)) {
-        return taps.consume(renders.current(), state);
+        return taps.consume(renders.current(), tapState());
       }
       reconcilePendingPushTap();
       return false;

@@ -64,17 +64,24 @@ interface Installation {
   applied: Map<string, object>;
 }
 
-type Fate = 'lost' | 'refused' | undefined;
+type Fate = 'lost' | 'refused' | 'silent' | undefined;
 
-/** The push service as the device knows it: revisions move by one, repeated requests apply once. */
+/** A push service that says a little more than the device knows: revisions move by one, repeated requests apply once. */
 export function createFakePushService() {
   const installations = new Map<string, Installation>();
   const log: string[] = [];
   const service = {
     log,
     available: true,
-    /** Decides what becomes of a request: its answer gets lost, or it never arrives. */
+    /** Decides what becomes of a request: its answer gets lost, or it never arrives or ends. */
     fate: (_step: string): Fate => undefined,
+    forgetDevices: () => installations.clear(),
+    endSessions() {
+      for (const [id, held] of installations) if (held.current) revoke(id, held, held.current);
+    },
+    dropTokens() {
+      for (const [, session] of service.activeSessions()) session.digest = null;
+    },
     activeSessions: () =>
       [...installations.values()].flatMap(({ sessions }) =>
         [...sessions].filter(([, { state }]) => state === 'active'),
@@ -85,11 +92,12 @@ export function createFakePushService() {
       const body = parseJson(init.body ?? '');
       const step = kind === 'capabilities' ? kind : stepOf(init.method, id, sessionId);
       const fate = service.fate(step);
+      if (fate === 'silent') return new Promise<never>(() => {});
       if (fate === 'refused') throw new TypeError('Network request failed');
       log.push(step);
       const reply = handle(step, id, sessionId || searchParams.get('sessionId'), body, init);
       if (fate === 'lost') throw new TypeError('Network request failed');
-      return respond(reply);
+      return respond(typeof reply === 'number' ? reply : { ...reply, news: 1 });
     },
   };
 
@@ -116,6 +124,7 @@ export function createFakePushService() {
             bindingRevision: session.boundAt === null ? null : String(session.boundAt),
             registrationRevision: String(session.registration),
             currentTokenDigest: session.digest,
+            news: 1,
           }
         : null,
     };

@@ -1,8 +1,8 @@
 import type { PushBounds } from './deadline';
 import { validateId, validateOwner } from './fields';
 import { createInstallationJournal, type InstallationSource } from './installationJournal';
-import { createRetained, noOtherOpen } from './journalGuards';
-import { type AuthTransitionMarker, PUSH_JOURNAL_KEYS } from './journalRecords';
+import { createRetained } from './journalGuards';
+import { type AuthTransitionMarker, isOpen, PUSH_JOURNAL_KEYS } from './journalRecords';
 import { copy, createJournalStore, type JournalStoreOptions } from './journalStore';
 import { fail } from './pushError';
 import { createSessionJournal } from './sessionJournal';
@@ -53,8 +53,28 @@ export function createPushJournal(options: PushJournalOptions) {
     async clearAuthTransition(transitionId: string, bounds?: PushBounds): Promise<void> {
       const held = ready();
       if (held.transition?.transitionId !== transitionId) fail('push_stale');
-      noOtherOpen(held);
+      // The service may hear of a revocation later, but it must be noted.
+      if (held.slots.some((slot) => slot && isOpen(slot) && !slot.revoke)) {
+        fail('storage_uncertain');
+      }
       await transaction(bounds, (save) => save(PUSH_JOURNAL_KEYS.transition, null));
+    },
+
+    /** Any prefix of these writes leaves a valid journal. */
+    async forgetInstallation(bounds?: PushBounds): Promise<void> {
+      const keys = PUSH_JOURNAL_KEYS;
+      const slots = keys.slots.flatMap(({ operation, checkpoint, revoke, descriptor }) => [
+        operation,
+        checkpoint,
+        revoke,
+        descriptor,
+      ]);
+      const introduction = [keys.bootstrapAck, keys.bootstrap, keys.installation];
+      await transaction(bounds, async (save) => {
+        for (const key of [keys.current, keys.bootstrapAbandonment, ...slots, ...introduction]) {
+          await save(key, null);
+        }
+      });
     },
   };
 }

@@ -10,7 +10,7 @@ import {
   type PushJournalState,
 } from './journalRecords';
 import type { PushPlatform } from './operations';
-import { fail, PushError } from './pushError';
+import { fail } from './pushError';
 import type { PushFacts } from './pushState';
 import type { PushInspection } from './replies';
 import type { PushTransport } from './transport';
@@ -103,24 +103,6 @@ export function createRegistration(parts: RegistrationParts) {
     return inspection;
   }
 
-  /** Of an installation whose introduction never arrived, the service can't hold a session. */
-  async function inspectFormer(deadline: PushDeadline): Promise<PushInspection> {
-    try {
-      return await inspectUnbound(deadline);
-    } catch (error) {
-      const { installation, bootstrapAck } = journal.snapshot();
-      const isUnknown = error instanceof PushError && error.status === 404;
-      if (!isUnknown || !installation || bootstrapAck) throw error;
-      return {
-        protocolVersion: 2,
-        installationId: installation.installationId,
-        bindingRevision: '0',
-        currentSessionId: null,
-        session: null,
-      };
-    }
-  }
-
   async function introduceInstallation(owner: string, deadline: PushDeadline): Promise<void> {
     const { bounds } = deadline;
     await deadline.checked(journal.ensureInstallation(bounds));
@@ -128,7 +110,7 @@ export function createRegistration(parts: RegistrationParts) {
     let { bootstrap } = held;
     const isAbandoned = bootstrap !== null && isBootstrapAbandoned(held, bootstrap);
     if (bootstrap && (bootstrap.owner !== owner || isAbandoned)) {
-      const inspection = await inspectFormer(deadline);
+      const inspection = await inspectUnbound(deadline);
       if (!isAbandoned) {
         await deadline.checked(journal.abandonBootstrap(bootstrap, inspection, bounds));
       }
@@ -206,7 +188,7 @@ export function createRegistration(parts: RegistrationParts) {
     }
   }
 
-  return async function enable(owner: string, deadline: PushDeadline): Promise<void> {
+  async function enable(owner: string, deadline: PushDeadline): Promise<void> {
     await deadline.checked(restored(deadline));
     if (await deadline.checked(parts.isBlocked(deadline))) return;
     mustKnowHistory(journal.snapshot());
@@ -214,7 +196,10 @@ export function createRegistration(parts: RegistrationParts) {
 
     const found = openSlot(owner);
     let slot = found && (await resume(found, owner, deadline));
-    if (found && !slot) return publish({ phase: 'ready' });
+    if (found && !slot) {
+      // What the service has ended is followed by a new session.
+      return openSlot(owner) ? publish({ phase: 'ready' }) : enable(owner, deadline);
+    }
 
     const token = await deadline.wait(parts.getDeviceToken, 10_000);
     if (!token) {
@@ -223,7 +208,8 @@ export function createRegistration(parts: RegistrationParts) {
         registration: facts.registered ? facts.registration : 'unavailable',
       });
     }
-    if (slot?.operation?.kind === 'register' && slot.operation.token === token) {
+    const { registered } = facts;
+    if (registered && slot?.operation?.kind === 'register' && slot.operation.token === token) {
       return publish({ phase: 'ready' });
     }
     if (!slot) {
@@ -233,5 +219,14 @@ export function createRegistration(parts: RegistrationParts) {
       slot = await openSession(owner, deadline);
     }
     await register(slot, owner, token, deadline);
+  }
+
+  return async (owner: string, deadline: PushDeadline): Promise<void> => {
+    try {
+      await enable(owner, deadline);
+    } catch (error) {
+      if (!(await exchange.isStartedOver(error, deadline))) throw error;
+      await enable(owner, deadline);
+    }
   };
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '../lib/record';
 import {
   exact,
   hasExactly,
@@ -58,6 +59,39 @@ export interface MutationReply {
 
 const REASON = /^PUSH_[A-Z_]{1,80}$/;
 
+const FIELDS = {
+  capability: ['protocolVersion', 'available', 'reasonCode'],
+  inspection: [
+    'protocolVersion',
+    'installationId',
+    'bindingRevision',
+    'currentSessionId',
+    'session',
+  ],
+  session: ['sessionId', 'state', 'bindingRevision', 'registrationRevision', 'currentTokenDigest'],
+  mutation: ['protocolVersion', 'installationId', 'requestId', 'applied', 'current'],
+  applied: ['sessionId', 'bindingRevision', 'registrationRevision', 'tokenDigest'],
+  revocation: ['protocolVersion', 'installationId', 'sessionId', 'state', 'bindingRevision'],
+} as const;
+
+const INNER: Partial<Record<string, keyof typeof FIELDS>> = {
+  session: 'session',
+  applied: 'applied',
+  current: 'inspection',
+};
+
+/** A reply without what a later service adds to it, which must not stop this version. */
+export function knownPart(reply: unknown, kind: keyof typeof FIELDS): unknown {
+  if (!isRecord(reply)) return reply;
+  const known = FIELDS[kind].filter((field) => Object.hasOwn(reply, field));
+  return Object.fromEntries(
+    known.map((field) => {
+      const inner = INNER[field];
+      return [field, inner ? knownPart(reply[field], inner) : reply[field]];
+    }),
+  );
+}
+
 interface SessionContext {
   readonly installationRevision: string;
   readonly currentSessionId: string | null;
@@ -65,15 +99,7 @@ interface SessionContext {
 }
 
 function isInspectedSession(value: unknown, about: SessionContext): value is InspectedSession {
-  if (
-    !hasExactly(value, [
-      'sessionId',
-      'state',
-      'bindingRevision',
-      'registrationRevision',
-      'currentTokenDigest',
-    ])
-  ) {
+  if (!hasExactly(value, FIELDS.session)) {
     return false;
   }
   const { sessionId, bindingRevision: bound, registrationRevision, currentTokenDigest } = value;
@@ -109,15 +135,7 @@ function isInspection(
   installationId: string,
   sessionId: string | null,
 ): value is PushInspection {
-  if (
-    !hasExactly(value, [
-      'protocolVersion',
-      'installationId',
-      'bindingRevision',
-      'currentSessionId',
-      'session',
-    ])
-  ) {
+  if (!hasExactly(value, FIELDS.inspection)) {
     return false;
   }
   const { bindingRevision, currentSessionId, session } = value;
@@ -150,10 +168,7 @@ function isApplied(
   operation: PushOperation,
   tokenDigest: string | null,
 ): value is AppliedMutation {
-  if (
-    !hasExactly(value, ['sessionId', 'bindingRevision', 'registrationRevision', 'tokenDigest']) ||
-    !isRevision(value.bindingRevision)
-  ) {
+  if (!hasExactly(value, FIELDS.applied) || !isRevision(value.bindingRevision)) {
     return false;
   }
   const { bindingRevision, registrationRevision } = value;
@@ -198,9 +213,7 @@ function isMutationAck(
   operation: PushOperation,
   tokenDigest: string | null,
 ): value is MutationAck {
-  if (
-    !hasExactly(value, ['protocolVersion', 'installationId', 'requestId', 'applied', 'current'])
-  ) {
+  if (!hasExactly(value, FIELDS.mutation)) {
     return false;
   }
   const { applied, current } = value;
@@ -247,13 +260,7 @@ function isRevocationAck(
   sessionId: string,
 ): value is RevocationAck {
   return (
-    hasExactly(value, [
-      'protocolVersion',
-      'installationId',
-      'sessionId',
-      'state',
-      'bindingRevision',
-    ]) &&
+    hasExactly(value, FIELDS.revocation) &&
     value.protocolVersion === 2 &&
     value.installationId === installationId &&
     value.sessionId === sessionId &&
@@ -274,7 +281,7 @@ export function validateRevocationAck(
 }
 
 export function validateCapability(value: unknown): boolean {
-  exact(value, ['protocolVersion', 'available', 'reasonCode']);
+  exact(value, FIELDS.capability);
   const { protocolVersion, available, reasonCode } = value;
   if (available === true) {
     must(protocolVersion === 2 && reasonCode === null);

@@ -4,6 +4,7 @@ import { isPushPlatform, type PushOperation, validateOperation } from './operati
 import { normalizeOrigin } from './origin';
 import { fail } from './pushError';
 import {
+  knownPart,
   type MutationReply,
   type PushInspection,
   type RevocationAck,
@@ -190,7 +191,7 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
   }
 
   const readCapability = async (deadline: PushDeadline) =>
-    validateCapability(await request(deadline, 'GET', '/capabilities'));
+    validateCapability(knownPart(await request(deadline, 'GET', '/capabilities'), 'capability'));
 
   return {
     capability: async (bounds) => readCapability(begin(bounds)),
@@ -214,7 +215,7 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
       const { method, path, body } = requestOf(operation);
       const headers = { ...key, Authorization: `Bearer ${token}` };
       const reply = await deadline.checked(request(deadline, method, path, headers, body));
-      return validateMutationAck(reply, operation, tokenDigest);
+      return validateMutationAck(knownPart(reply, 'mutation'), operation, tokenDigest);
     },
 
     async inspect(installation, sessionId = null, bounds) {
@@ -224,7 +225,7 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
       const query = sessionId === null ? '' : `?sessionId=${validateId(sessionId)}`;
       const path = `/installations/${installationId}${query}`;
       const reply = await deadline.checked(request(deadline, 'GET', path, key));
-      return validateInspection(reply, installationId, sessionId);
+      return validateInspection(knownPart(reply, 'inspection'), installationId, sessionId);
     },
 
     async revoke(installation, sessionId, bounds) {
@@ -233,7 +234,7 @@ export function createPushTransport(options: PushTransportOptions): PushTranspor
       const { installationId } = installation;
       const path = `/installations/${installationId}/sessions/${validateId(sessionId)}`;
       const reply = await deadline.checked(request(deadline, 'DELETE', path, key));
-      return validateRevocationAck(reply, installationId, sessionId);
+      return validateRevocationAck(knownPart(reply, 'revocation'), installationId, sessionId);
     },
   };
 }

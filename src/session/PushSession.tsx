@@ -1,5 +1,6 @@
-import { usePathname, useRootNavigationState, useRouter } from 'expo-router';
+import { useGlobalSearchParams, usePathname, useRootNavigationState, useRouter } from 'expo-router';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
+import { createListeners } from '../lib/listeners';
 import { onAppActive } from '../platform/appState';
 import { lastResponse, onResponse, onTokenChange } from '../platform/notifications';
 import {
@@ -10,6 +11,12 @@ import {
   syncPushRegistration,
   usePushSession,
 } from '../push/session';
+import { onConnectionBack } from '../server/connection';
+
+const RETRY_MS = 60_000;
+
+/** Somebody wants to see a notification, which an inbox that is open doesn't show yet. */
+export const notificationTapped = createListeners();
 
 /** A device without a push facility still gets the others. */
 function attempt<T>(use: () => T): T | undefined {
@@ -20,26 +27,29 @@ function attempt<T>(use: () => T): T | undefined {
   }
 }
 
-function syncSignedIn() {
-  const { ready, identity } = getPushAuthRender();
-  if (ready && identity !== null) void syncPushRegistration().catch(() => undefined);
+function sync() {
+  if (getPushAuthRender().ready) void syncPushRegistration().catch(() => undefined);
 }
 
 export function PushSession(): null {
   const { auth, state } = usePushSession();
   const router = useRouter();
   const path = usePathname();
+  const { view } = useGlobalSearchParams();
   const navigationKey = useRootNavigationState()?.key;
-  const screen = useRef({ path, navigationKey, router });
+  // The first steps come first; who only adds funds has taken them.
+  const isStarting = path === '/' || (path === '/setup' && view !== 'funds');
+  const screen = useRef({ path, isStarting, navigationKey, router });
   useLayoutEffect(() => {
-    screen.current = { path, navigationKey, router };
+    screen.current = { path, isStarting, navigationKey, router };
   });
 
   const openTap = useCallback(() => {
     reconcilePendingPushTap();
-    const { path: shown, navigationKey: ready, router: latest } = screen.current;
-    if (!ready || shown === '/' || shown === '/setup') return;
-    if (consumePendingPushTap() && shown !== '/notifications') latest.push('/notifications');
+    const shown = screen.current;
+    if (!shown.navigationKey || shown.isStarting || !consumePendingPushTap()) return;
+    notificationTapped.emit();
+    if (shown.path !== '/notifications') shown.router.push('/notifications');
   }, []);
 
   useEffect(() => {
@@ -48,8 +58,9 @@ export function PushSession(): null {
       openTap();
     };
     const removers = [
-      attempt(() => onAppActive((active) => active && syncSignedIn())),
-      attempt(() => onTokenChange(syncSignedIn)),
+      onConnectionBack(sync),
+      attempt(() => onAppActive((active) => active && sync())),
+      attempt(() => onTokenChange(sync)),
       attempt(() => onResponse(take)),
     ];
     attempt(() => {
@@ -63,8 +74,15 @@ export function PushSession(): null {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new version of the sign-in syncs.
   useEffect(() => {
-    if (state.transition === null) syncSignedIn();
+    if (state.transition === null) sync();
   }, [auth.version, state.transition]);
+
+  const hasFailed = state.transition === null && state.reason !== null;
+  useEffect(() => {
+    if (!hasFailed) return;
+    const timer = setInterval(sync, RETRY_MS);
+    return () => clearInterval(timer);
+  }, [hasFailed]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: any of these can free a waiting tap.
   useEffect(openTap, [openTap, state, auth.version, path, navigationKey]);

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { onAppActive } from '../platform/appState';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
@@ -6,6 +6,7 @@ import {
   isCurrentPushAuth,
   signOutWithPushCleanup,
   subscribePushState,
+  usePushSession,
 } from '../push/session';
 import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
@@ -58,6 +59,16 @@ export function SessionExpiry(): null {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a stored session may turn out to have ended.
   useEffect(watch.settle, [watch, kit.storedUsers.length]);
+
+  const { ready, identity, phase } = usePushSession().state;
+  const isCutShort = ready && identity !== null && phase === 'auth_signout_pending';
+  const isResumed = useRef(false);
+  useEffect(() => {
+    if (!isCutShort || isResumed.current) return;
+    // A link may have opened the app on another screen than the one that shows how it goes on.
+    isResumed.current = true;
+    void signOutWithPushCleanup(() => latest.current.logout());
+  }, [isCutShort, latest]);
 
   return null;
 }

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sleep } from '../lib/abort';
 import { getMe, getNotifications } from '../server/endpoints/accounts';
+import { notificationTapped } from '../session/PushSession';
 import { useSignedIn } from '../session/signedIn';
 import { AppTopBar } from '../ui/AppTopBar';
 import { Badge } from '../ui/Badge';
@@ -36,6 +37,7 @@ async function giveUp(signal: AbortSignal): Promise<never> {
 const inbox = createReading('notifications', (_: 'newest', signal) =>
   Promise.race([readInbox(), giveUp(signal)]),
 );
+notificationTapped.add(() => void inbox.expire('newest'));
 
 export function Notifications() {
   const { ready, identity } = useSignedIn();
