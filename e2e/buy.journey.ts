@@ -73,6 +73,35 @@ test('buys on Auto, from the first digit to the receipt', async ({
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });
 
+test('a price that leaps under a thumb buys nothing until it was looked at', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await openBuySheet(page, place.serverUrl, openSignedIn);
+  await review(page, '25');
+  await confirm(page).click({ trial: true });
+  await confirm(page).hover();
+  await page.mouse.down();
+  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.8);
+  const look = page.getByRole('button', { name: 'Review new price' });
+  await expect(look).toBeEnabled();
+  await expect(page.getByRole('alert')).toHaveText(
+    /^The price rose from \$0\.5\d to \$0\.8\d per /,
+  );
+  await page.mouse.up();
+  // Time for what must not happen.
+  await page.waitForTimeout(700);
+  await look.click();
+  await expect(page.getByRole('alert')).toBeHidden();
+  expect(await sandbox.requests(ORDERS)).toHaveLength(0);
+
+  await confirm(page).click();
+  await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
+  expect(await sandbox.requests(ORDERS)).toHaveLength(1);
+});
+
 test('shows where a split order goes, and what that saved, also after a restart', async ({
   page,
   place,

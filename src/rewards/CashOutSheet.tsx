@@ -36,6 +36,7 @@ export function CashOutSheet({ userId, onClose, onTaken }: Props) {
           <Cta
             label={offer && busy ? 'Cashing out…' : 'Cash out'}
             onPress={() => void cashOut()}
+            figures={offer?.amountAtomic}
             disabled={!offer}
             loading={busy}
           />

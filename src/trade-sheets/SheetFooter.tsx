@@ -5,6 +5,7 @@ import { FitText } from '../ui/FitText';
 import { FooterBar, FooterSlot } from '../ui/FooterBar';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, textStyles } from '../ui/theme';
+import { useReadFirst } from '../ui/useReadFirst';
 import { withHaptic } from '../ui/withHaptic';
 import { TradeLoadingIndicator } from './TradeLoadingIndicator';
 
@@ -15,6 +16,15 @@ export const SwipeFooter = ({ children }: { children: ReactNode }) => (
 
 type Tone = 'green' | 'red' | 'dark' | 'muted';
 
+type SecondaryProps = {
+  label: string;
+  onPress: () => void;
+  /** As a `Cta` has them. */
+  figures?: string;
+  disabled?: boolean;
+  compact?: boolean;
+};
+
 type Props = {
   label: string;
   onPress?: () => void;
@@ -22,7 +32,7 @@ type Props = {
   disabled?: boolean;
   /** Only a look: disable it too, to keep presses out. */
   loading?: boolean;
-  secondary?: { label: string; onPress: () => void; disabled?: boolean; compact?: boolean };
+  secondary?: SecondaryProps;
   /** Stands over the buttons. */
   note?: string | null;
   /** A blank button, while it isn't known yet which one belongs here. */
@@ -57,21 +67,7 @@ export function SheetFooter({
   const look = disabled ? 'muted' : tone;
   return (
     <FooterBar note={note} onLayout={onLayout}>
-      {secondary ? (
-        <FooterSlot share={!secondary.compact}>
-          <InteractionPressable
-            accessibilityRole="button"
-            accessibilityLabel={secondary.label}
-            accessibilityState={{ disabled: secondary.disabled }}
-            onPress={secondary.disabled ? undefined : withHaptic(secondary.onPress)}
-            style={[styles.button, styles.plain]}
-          >
-            <FitText minimumFontScale={LEAST_SCALE} style={styles.plainLabel}>
-              {secondary.label}
-            </FitText>
-          </InteractionPressable>
-        </FooterSlot>
-      ) : null}
+      {secondary ? <Secondary {...secondary} /> : null}
       <FooterSlot>
         <InteractionPressable
           accessibilityRole="button"
@@ -100,6 +96,27 @@ export function SheetFooter({
         </InteractionPressable>
       </FooterSlot>
     </FooterBar>
+  );
+}
+
+function Secondary({ label, onPress, figures, disabled = false, compact }: SecondaryProps) {
+  const { job, isNew } = useReadFirst(label, figures);
+  const isOff = disabled || isNew;
+  return (
+    <FooterSlot share={!compact}>
+      <InteractionPressable
+        job={job}
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        accessibilityState={{ disabled: isOff }}
+        onPress={isOff ? undefined : withHaptic(onPress)}
+        style={[styles.button, styles.plain]}
+      >
+        <FitText minimumFontScale={LEAST_SCALE} style={styles.plainLabel}>
+          {label}
+        </FitText>
+      </InteractionPressable>
+    </FooterSlot>
   );
 }
 

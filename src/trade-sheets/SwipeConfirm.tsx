@@ -15,6 +15,8 @@ export type LockTone = 'blocked' | 'waiting';
 
 type Props = {
   label?: string;
+  /** Where it moves money itself: what would be sent. */
+  figures?: string;
   disabled?: boolean;
   /** What the lock says; left out, the label. */
   lockedLabel?: string;
@@ -31,6 +33,7 @@ const PADDING = 4;
 /** Confirms what a stray tap must never do: a knob that has to be dragged most of the way. */
 export function SwipeConfirm({
   label = 'Swipe to confirm',
+  figures = '',
   disabled: locked = false,
   lockedLabel = label,
   tone = 'waiting',
@@ -40,6 +43,7 @@ export function SwipeConfirm({
 }: Props) {
   const [width, setWidth] = useState(0);
   const { offset, gesture, complete, nudge } = useKnob({
+    job: `${label} ${figures}`,
     locked,
     travel: Math.max(0, width - KNOB - 2 * PADDING),
     onConfirm,

@@ -12,13 +12,19 @@ const HOLD_MS = 600;
 const NUDGE = 14;
 const NUDGE_MS = 350;
 
-type Options = { locked: boolean; travel: number; onConfirm?: () => void };
+type Options = {
+  /** What it confirms: a swipe that began for something else is none. */
+  job: string;
+  locked: boolean;
+  travel: number;
+  onConfirm?: () => void;
+};
 
 /** The knob of a swipe: drawn at `offset`, moved by `gesture`, and sent all the way by `complete`. */
-export function useKnob({ locked, travel, onConfirm }: Options) {
+export function useKnob({ job, locked, travel, onConfirm }: Options) {
   const [offset] = useState(() => new Animated.Value(0));
-  const latest = useLatest({ locked, travel, onConfirm });
-  const run = useRef({ mounted: false, confirming: false, dragging: false, startX: 0 });
+  const latest = useLatest({ job, locked, travel, onConfirm });
+  const run = useRef({ mounted: false, confirming: false, dragging: false, startX: 0, job });
   const hold = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {
@@ -69,6 +75,7 @@ export function useKnob({ locked, travel, onConfirm }: Options) {
         .activeOffsetX([-SLOP, SLOP])
         .onBegin(({ absoluteX }) => {
           run.current.startX = absoluteX;
+          run.current.job = latest.current.job;
           run.current.dragging = !latest.current.locked && !run.current.confirming;
         })
         .onUpdate(({ absoluteX }) => {
@@ -81,7 +88,8 @@ export function useKnob({ locked, travel, onConfirm }: Options) {
           run.current.dragging = false;
           const distance = absoluteX - run.current.startX;
           // A tap is no swipe, not even on a track too short to swipe on.
-          if (ended && distance > SLOP && distance >= ENOUGH * latest.current.travel) complete();
+          const isWhole = distance > SLOP && distance >= ENOUGH * latest.current.travel;
+          if (ended && isWhole && run.current.job === latest.current.job) complete();
           else
             Animated.spring(offset, {
               toValue: 0,

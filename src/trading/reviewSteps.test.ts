@@ -1,5 +1,11 @@
 import { tradeAmountAtomic } from '../money/tradeAmounts';
-import { openedReview, type ReviewInput, type ReviewMemory, stepReview } from './reviewSteps';
+import {
+  lookedAgain,
+  openedReview,
+  type ReviewInput,
+  type ReviewMemory,
+  stepReview,
+} from './reviewSteps';
 import { pricedAt, quoteFor, TEST_MARKET } from './testQuote';
 
 const now = () => Date.now();
@@ -62,4 +68,23 @@ test.each([
   const preview = { ...quoteFor(selection), quote: final };
   const { view } = stepReview(memory, input({ preview, selectedQuote: final }), now());
   expect(view.updatedVenue).toBe(marked);
+});
+
+test.each([
+  ['a buy at 40¢ that costs 41¢', 'buy', 0.4, 0.41, false],
+  ['a buy at 40¢ that costs 80¢', 'buy', 0.4, 0.8, true],
+  ['a buy at 40¢ that costs 20¢', 'buy', 0.4, 0.2, false],
+  ['a sale at 80¢ that brings 40¢', 'sell', 0.8, 0.4, true],
+  ['a sale at 80¢ that brings 90¢', 'sell', 0.8, 0.9, false],
+] as const)('%s by now', (_name, action, before, after, wanted) => {
+  const at = (price: number) => {
+    const preview = { ...quoteFor({ ...selection, side: action }), quote: quote(10, price) };
+    return input({ action, preview, selectedQuote: preview.quote });
+  };
+  const first = stepReview(openedReview(at(before)), at(before), now());
+  expect(first.view.worsened).toBeNull();
+  const second = stepReview(first.memory, at(after), now());
+  expect(second.view.worsened).toEqual(wanted ? { from: before, to: after } : null);
+  const looked = lookedAgain(second.memory, at(after));
+  expect(stepReview(looked, at(after), now()).view.worsened).toBeNull();
 });

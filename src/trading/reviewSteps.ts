@@ -23,6 +23,8 @@ type Wait = {
 export type ReviewMemory = {
   wait: Wait | null;
   estimate: { venue: string; quote: QuoteTotals } | null;
+  /** What a share costs or brings at a venue, as the user has seen it. */
+  seen: { venue: string; price: number } | null;
   /** The venue whose final price came out worse than its estimate. */
   updated: { venue: string; preview: AggQuote | null } | null;
   order: readonly string[];
@@ -40,6 +42,8 @@ export type ReviewView = {
   scanning: boolean;
   header: { venue: string | null; identity: string };
   updatedVenue: string | null;
+  /** The price has become clearly worse than the one that was seen, and wants another look. */
+  worsened: { from: number; to: number } | null;
 };
 
 const waitFor = ({ preview, selectedVenue }: ReviewInput, reason: Wait['reason']): Wait => ({
@@ -48,9 +52,13 @@ const waitFor = ({ preview, selectedVenue }: ReviewInput, reason: Wait['reason']
   reason,
 });
 
+const priceIn = ({ selectedVenue, selectedQuote }: ReviewInput): ReviewMemory['seen'] =>
+  selectedQuote && { venue: selectedVenue, price: selectedQuote.estimatedAvgPrice };
+
 export const openedReview = (input: ReviewInput): ReviewMemory => ({
   wait: input.loading || input.awaitFresh ? waitFor(input, 'open') : null,
   estimate: null,
+  seen: priceIn(input),
   updated: null,
   order: [],
   header: null,
@@ -62,6 +70,12 @@ export const askedAnew = (memory: ReviewMemory, wait: Wait): ReviewMemory => ({
   wait,
   estimate: null,
   updated: null,
+});
+
+/** After another look at a price that had become worse. */
+export const lookedAgain = (memory: ReviewMemory, input: ReviewInput): ReviewMemory => ({
+  ...memory,
+  seen: priceIn(input),
 });
 
 function waitOf(wait: Wait | null, input: ReviewInput): Wait | null {
@@ -78,6 +92,16 @@ function waitOf(wait: Wait | null, input: ReviewInput): Wait | null {
 export const materiallyWorse = (final: QuoteTotals, estimate: QuoteTotals): boolean =>
   final.estimatedShares < 0.995 * estimate.estimatedShares ||
   final.estimatedAvgPrice > estimate.estimatedAvgPrice + 0.005;
+
+/** Prices move all the time, and nobody wants to be asked about each step. */
+const CLEARLY = 0.03;
+
+function worsenedOf(input: ReviewInput, seen: ReviewMemory['seen']): ReviewView['worsened'] {
+  const now = priceIn(input);
+  if (!now || now.venue !== seen?.venue) return null;
+  const loss = input.action === 'buy' ? now.price - seen.price : seen.price - now.price;
+  return loss > CLEARLY * seen.price ? { from: seen.price, to: now.price } : null;
+}
 
 /** Cards don't jump while a quote is on its way. */
 function inOrder(rows: VenueReviewRow[], order: readonly string[]): VenueReviewRow[] {
@@ -113,9 +137,11 @@ export function stepReview(
   const estimating = switching && (reason === 'select' || model.estimate !== null);
   const scanning = input.loading && !estimating;
 
-  let { estimate, updated, order } = memory;
-  if (estimating && model.estimate) estimate = { venue: selectedVenue, quote: model.estimate };
-  else if (!loading && model.quote && estimate) {
+  let { estimate, seen, updated, order } = memory;
+  if (estimating && model.estimate) {
+    estimate = { venue: selectedVenue, quote: model.estimate };
+    seen = { venue: selectedVenue, price: model.estimate.estimatedAvgPrice };
+  } else if (!loading && model.quote && estimate) {
     const isSame = estimate.venue === selectedVenue && model.activeVenue === selectedVenue;
     if (isSame && materiallyWorse(model.quote, estimate.quote)) {
       updated = { venue: selectedVenue, preview };
@@ -127,6 +153,10 @@ export function stepReview(
   if (!loading && outdated) updated = null;
   if (!loading && model.quote) order = model.rows.map(({ venue }) => venue);
 
+  const isQuoted = !loading && model.quote !== null;
+  const worsened = isQuoted ? worsenedOf(input, seen) : null;
+  if (isQuoted && !worsened) seen = priceIn(input);
+
   const keepsHeader =
     estimating && selectedVenue === 'all' && !model.activeVenue && memory.header !== null;
   const active = scanning ? null : model.activeVenue;
@@ -136,7 +166,7 @@ export function stepReview(
       ? memory.header
       : { venue: active, identity: `${selectedVenue}:${state}` };
   return {
-    memory: { wait, estimate, updated, order, header },
+    memory: { wait, estimate, seen, updated, order, header },
     view: {
       model,
       rows: loading ? inOrder(model.rows, order) : model.rows,
@@ -144,7 +174,8 @@ export function stepReview(
       estimating,
       scanning,
       header,
-      updatedVenue: updated?.venue ?? null,
+      updatedVenue: worsened ? model.activeVenue : (updated?.venue ?? null),
+      worsened,
     },
   };
 }

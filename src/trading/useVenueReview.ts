@@ -2,7 +2,7 @@ import { useLayoutEffect, useReducer, useRef } from 'react';
 import { serverNow } from '../server/serverClock';
 import { useLatest } from '../ui/useLatest';
 import { useMounted } from '../ui/useMounted';
-import { askedAnew, openedReview, type ReviewInput, stepReview } from './reviewSteps';
+import { askedAnew, lookedAgain, openedReview, type ReviewInput, stepReview } from './reviewSteps';
 import { buildTradeVenueReview } from './venueReview';
 import type { VenueReviewRow } from './venueReviewTypes';
 
@@ -23,6 +23,7 @@ export function useVenueReview(controls: ReviewControls) {
   const memory = useRef(openedReview(controls));
   const step = stepReview(memory.current, controls, serverNow());
   memory.current = step.memory;
+  const { view } = step;
 
   const latest = useLatest(controls);
   const isMounted = useMounted();
@@ -64,6 +65,11 @@ export function useVenueReview(controls: ReviewControls) {
   function confirm(): void {
     const { disabled, loading, onConfirm } = latest.current;
     if (!isFree() || memory.current.wait || disabled || loading) return;
+    if (view.worsened) {
+      memory.current = lookedAgain(memory.current, latest.current);
+      redraw();
+      return;
+    }
     if (buildTradeVenueReview(latest.current, serverNow()).canConfirm) once(onConfirm);
   }
 
@@ -75,7 +81,6 @@ export function useVenueReview(controls: ReviewControls) {
     redraw();
   }
 
-  const { view } = step;
   const canConfirm =
     view.model.canConfirm && !view.loading && !controls.disabled && !controls.locked;
   return { ...view, canConfirm, select, cancel, confirm, refresh };

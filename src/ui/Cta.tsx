@@ -4,11 +4,14 @@ import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { Spinner } from './Spinner';
 import { colors, textStyles } from './theme';
+import { useReadFirst } from './useReadFirst';
 import { withHaptic } from './withHaptic';
 
 type Props = {
   label: string;
   onPress: () => void;
+  /** Where it moves money: what would be sent. It rests for a moment whenever that is new. */
+  figures?: string;
   disabled?: boolean;
   /** Shows that work is under way; it does not stop presses, the caller guards those. */
   loading?: boolean;
@@ -21,19 +24,21 @@ type Props = {
 export function Cta({
   label,
   onPress,
+  figures,
   disabled = false,
   loading = false,
   ghost = false,
   icon,
   style,
 }: Props) {
+  const { job, isNew } = useReadFirst(label, figures);
   return (
     <InteractionPressable
-      job={label}
+      job={job}
       accessibilityLabel={label}
       accessibilityRole="button"
-      accessibilityState={{ disabled, busy: loading }}
-      onPress={disabled ? undefined : withHaptic(onPress)}
+      accessibilityState={{ disabled: disabled || isNew, busy: loading }}
+      onPress={disabled || isNew ? undefined : withHaptic(onPress)}
       style={[
         styles.pill,
         icon ? styles.row : null,

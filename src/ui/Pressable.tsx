@@ -8,7 +8,10 @@ import {
 import { type Tap, taps } from '../platform/taps';
 
 export type PressableProps = NativeProps & {
-  /** What it does, where it stays while its work changes: a second tap isn't for the new work. */
+  /**
+   * What it does, where it stays while its work changes: neither a second tap nor a press that
+   * began before is for the new work.
+   */
   job?: string;
   ref?: Ref<View>;
 };
@@ -16,16 +19,17 @@ export type PressableProps = NativeProps & {
 /** What every control is made of. It leaves out taps that were meant for something else. */
 export function Pressable({ job = '', onPress, onLongPress, onPressIn, ...rest }: PressableProps) {
   const id = useId();
+  // What does nothing yet has another job once it does something.
+  const thing = `${id} ${onPress ? job : 'none'}`;
   // Screen readers and keys press without one.
-  const tap = useRef<Tap | null>(null);
-  const isMeant = () => tap.current?.isMeant !== false;
+  const tap = useRef<(Tap & { thing: string }) | null>(null);
+  const isMeant = () => !tap.current || (tap.current.isMeant && tap.current.thing === thing);
   return (
     <NativePressable
       {...rest}
       android_disableSound={!onPress}
       onPressIn={(event) => {
-        // What does nothing yet has another job once it does something.
-        tap.current = taps.begin(`${id} ${onPress ? job : 'none'}`, event.nativeEvent);
+        tap.current = { ...taps.begin(thing, event.nativeEvent), thing };
         if (isMeant()) onPressIn?.(event);
       }}
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}

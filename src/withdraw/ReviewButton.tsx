@@ -1,7 +1,7 @@
 import { atomicLabel } from '../money/format';
 import { Cta } from '../ui/Cta';
 import { amountAtomic } from './form';
-import { type ReviewFlags, reviewFlags } from './quoteRules';
+import { figures, type ReviewFlags, reviewFlags } from './quoteRules';
 import type { WithdrawState } from './state';
 import type { Withdraw } from './withdraw';
 
@@ -13,6 +13,13 @@ function labelOf(state: WithdrawState, flags: ReviewFlags | null): string {
   return state.review?.request.max
     ? 'Withdraw max'
     : `Withdraw $${atomicLabel(amountAtomic(state))}`;
+}
+
+/** What would be sent and where to, as it stands above the button. */
+function figuresOf({ review, addressText }: WithdrawState): string {
+  if (!review) return addressText;
+  const { debit, receive } = figures(review.quote, review.quote.amountAtomic);
+  return [debit, receive, review.quote.feeAtomic, addressText].join(' ');
 }
 
 /** Sends what is shown above it, or asks to look again where that has changed. */
@@ -32,6 +39,7 @@ export function ReviewButton({ state, withdraw }: { state: WithdrawState; withdr
     <Cta
       label={labelOf(state, flags)}
       onPress={press}
+      figures={needsNewQuote ? undefined : figuresOf(state)}
       disabled={busy || refreshing || waits}
       loading={busy}
     />

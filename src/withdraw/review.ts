@@ -64,7 +64,7 @@ export function createReview(core: WithdrawCore) {
               request,
               quotedAt,
               reviewed: figures(quote, quote.amountAtomic),
-              settleFrom: 0,
+              settleFrom: quotedAt,
               requotes: { auto: 0, failures: 0, lastFailureAt: 0 },
             },
             clock: quotedAt,

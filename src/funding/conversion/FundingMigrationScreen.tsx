@@ -104,22 +104,26 @@ function Buttons({ flow }: { flow: ShownMigration }) {
   const { phase, busy, preview, migration } = flow;
   const isDone = migration?.state === 'completed' && migration.authority === 'agg';
   const isOver = migration?.state === 'cancelled' || migration?.state === 'failed';
-  const act = (label: string, work: () => Promise<void>, ghost = false) => (
-    <Cta label={label} ghost={ghost} disabled={busy} onPress={() => void work()} />
-  );
+  const act = (
+    label: string,
+    work: () => Promise<void>,
+    more: { ghost?: boolean; figures?: string } = {},
+  ) => <Cta {...more} label={label} disabled={busy} onPress={() => void work()} />;
   return (
     <View style={styles.buttons}>
       {phase === 'review' && preview ? (
         <>
-          {act('Convert and activate', flow.confirm)}
+          {act('Convert and activate', flow.confirm, { figures: preview.receiveAmountAtomic })}
           <Cta ghost label="Back" disabled={busy} onPress={leave} />
         </>
       ) : null}
       {phase === 'ready' ? act('Review conversion', flow.review) : null}
       {phase === 'status' && !isDone ? act('Check status', flow.check) : null}
       {phase === 'unavailable' ? act('Check status', flow.refresh) : null}
-      {migration?.canCancel ? act('Cancel conversion', flow.cancel, true) : null}
-      {isOver && phase !== 'ready' ? act('Review conversion', flow.review, true) : null}
+      {migration?.canCancel
+        ? act('Cancel conversion', flow.cancel, { ghost: true, figures: migration.state })
+        : null}
+      {isOver && phase !== 'ready' ? act('Review conversion', flow.review, { ghost: true }) : null}
       {isDone ? <Cta label="Continue to Add Funds" onPress={leave} /> : null}
     </View>
   );

@@ -37,7 +37,12 @@ export function ReviewStep({ flow, state }: StripeStepProps) {
   return (
     <StripeStepPage
       title="Review your deposit"
-      action={{ label: `Pay ${total}`, onPress: flow.pay, disabled: busy }}
+      action={{
+        label: `Pay ${total}`,
+        onPress: flow.pay,
+        figures: `${card} ${quote.destinationAmount}`,
+        disabled: busy,
+      }}
       other={{ label: 'Change card or refresh quote', onPress: flow.changeCard, disabled: busy }}
     >
       <View style={styles.card}>
@@ -83,7 +88,12 @@ export function UncertainStep({ flow, state }: StripeStepProps) {
       tone="unsure"
       title="Your payment needs confirmation"
       text="Stripe may still be processing this payment. Resume the same payment to finish any verification and confirm its result."
-      action={{ label: 'Resume this payment', onPress: flow.pay, disabled: busy }}
+      action={{
+        label: 'Resume this payment',
+        onPress: flow.pay,
+        figures: session.quote.sourceTotalAmount,
+        disabled: busy,
+      }}
       note="You can close this screen. Your balance will update if the deposit arrives."
     >
       <View style={styles.card}>

@@ -9,7 +9,7 @@ import type { StripeFlowState } from './stripeFlowState';
 
 export type StripeStepProps = { flow: StripeFlow; state: StripeFlowState };
 
-type Action = { label: string; onPress: () => unknown; disabled?: boolean };
+type Action = { label: string; onPress: () => unknown; figures?: string; disabled?: boolean };
 type Props = {
   title: string;
   text?: string;

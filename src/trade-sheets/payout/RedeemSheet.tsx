@@ -31,6 +31,10 @@ export function RedeemSheet() {
   const { data, loading, working, error, refusal, outcome } = claim;
   const view = claimView(claim);
   const { following, retryIds, note } = view;
+  const payouts = data?.positions.map((position) => ({
+    id: position.id,
+    rows: claimRows(position, data.ids ?? []),
+  }));
   const busy = loading || working;
   useSpokenAlert(note?.tone === 'error' && note.text);
   const arm = useOutcomeFeedback({ busy, error, outcome });
@@ -68,6 +72,7 @@ export function RedeemSheet() {
       <SwipeFooter>
         <SwipeConfirm
           label={label}
+          figures={JSON.stringify(payouts)}
           disabled={!unlocked}
           {...lockOf({ busy, error, loaded: data !== null, ready, checking })}
           onConfirm={() => {
@@ -103,9 +108,7 @@ export function RedeemSheet() {
               <Legs record={data.record} />
             </>
           ) : (
-            data.positions.map((position) => (
-              <FactoidList key={position.id} rows={claimRows(position, data.ids ?? [])} />
-            ))
+            payouts?.map(({ id, rows }) => <FactoidList key={id} rows={rows} />)
           )}
         </View>
       ) : null}

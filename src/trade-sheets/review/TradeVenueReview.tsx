@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../../markets/shares';
-import { displayMoney } from '../../money/format';
+import { displayMoney, displaySharePrice } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
+import type { ReviewView } from '../../trading/reviewSteps';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
 import { VenueReviewCard } from '../../trading/VenueReviewCard';
 import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
@@ -11,6 +12,7 @@ import { FitText } from '../../ui/FitText';
 import { FooterBar, FooterSlot } from '../../ui/FooterBar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
+import { useReadFirst } from '../../ui/useReadFirst';
 import { useReduceMotion } from '../../ui/useReduceMotion';
 import { withHaptic } from '../../ui/withHaptic';
 import type { FactoidRow } from '../FactoidList';
@@ -40,15 +42,20 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   const reduced = useReduceMotion();
   const [savingOpen, setSavingOpen] = useState(false);
   const review = useVenueReview(props);
-  const { model, rows, loading, scanning, estimating, canConfirm } = review;
+  const { model, rows, loading, scanning, estimating, canConfirm, worsened } = review;
   const renewing = props.updating === true && !props.loading;
   const isAutoMissing = options.includes('all') && !rows.some(({ venue }) => venue === 'all');
 
+  const wantsLook = canConfirm && worsened !== null;
   let confirmLabel = pendingLabel ?? 'Confirm';
   if (scanning) confirmLabel = 'Finding a venue…';
   else if (estimating) confirmLabel = 'Getting final price…';
+  else if (wantsLook) confirmLabel = 'Review new price';
 
   const isWaiting = confirmLabel !== 'Confirm';
+  const figures = canConfirm ? figuresOf(model) : undefined;
+  // After a send that failed, they are those that were confirmed.
+  const { job, isNew } = useReadFirst(confirmLabel, figures, figures);
 
   return (
     <TradeSheet
@@ -57,7 +64,11 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       onClose={locked ? undefined : review.cancel}
       background={<TradeConfirmationBackground />}
       footer={
-        <FooterBar note={error} tone="error" retrying={props.retrying}>
+        <FooterBar
+          note={error ?? (worsened && worsenedNote(action, worsened))}
+          tone="error"
+          retrying={props.retrying}
+        >
           <InteractionPressable
             accessibilityRole="button"
             accessibilityLabel="Cancel trade review"
@@ -69,10 +80,11 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
           </InteractionPressable>
           <FooterSlot>
             <InteractionPressable
+              job={job}
               accessibilityRole="button"
-              accessibilityLabel="Confirm trade"
+              accessibilityLabel={wantsLook ? confirmLabel : 'Confirm trade'}
               accessibilityState={{ busy: props.loading || pendingLabel !== null }}
-              disabled={!canConfirm}
+              disabled={!canConfirm || isNew}
               onPress={withHaptic(review.confirm)}
               style={[styles.button, styles.confirm, !canConfirm && styles.off]}
             >
@@ -162,6 +174,21 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
     </TradeSheet>
   );
 }
+
+/** What would be sent, as the review shows it. */
+const figuresOf = ({ activeVenue, quote }: TradeVenueReviewModel): string =>
+  [
+    activeVenue,
+    displayShares(quote?.estimatedShares),
+    displaySharePrice(quote?.estimatedAvgPrice),
+    displayMoney(quote?.totalUsd ?? quote?.subtotalUsd),
+  ].join(' ');
+
+const worsenedNote = (
+  action: ReviewControls['action'],
+  { from, to }: NonNullable<ReviewView['worsened']>,
+): string =>
+  `The price ${action === 'buy' ? 'rose' : 'fell'} from ${displaySharePrice(from)} to ${displaySharePrice(to)} per share.`;
 
 type WorseProps = {
   model: TradeVenueReviewModel;

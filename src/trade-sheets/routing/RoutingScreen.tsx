@@ -136,6 +136,8 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
             watch.mayCancel
               ? {
                   label: cancelLabel,
+                  // It comes where "Confirm" was, under a thumb that may still be at it.
+                  figures: view.title,
                   disabled: requesting || isUnclear,
                   onPress: () => void watch.cancel(),
                 }
