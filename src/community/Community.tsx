@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { guildList } from '../people/guilds/membership';
 import { useSignedIn } from '../session/signedIn';
+import { usePageWidth } from '../ui/pageWidth';
 import { StatusBarBlur } from '../ui/StatusBarBlur';
 import { colors } from '../ui/theme';
 import { UnderlineTabs } from '../ui/UnderlineTabs';
@@ -30,7 +31,7 @@ export function Community() {
 }
 
 function CommunityOf() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const { tab, at } = useLocalSearchParams<{ tab?: string; at?: string }>();
   const [community] = useState(createCommunity);

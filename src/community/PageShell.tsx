@@ -1,9 +1,10 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
-import { type Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { SkyHold } from '../markets/HeroSky';
 import { EdgeScrollView } from '../ui/EdgeScrollView';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import { usePageWidth } from '../ui/pageWidth';
 import { useTabBarClearance } from '../ui/TabBar';
 import { colors } from '../ui/theme';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
@@ -48,7 +49,7 @@ type HeroProps = Props & {
 };
 
 export function HeroPage({ scrollY, hero, children, ...pull }: HeroProps) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const topOffset = useSafeAreaInsets().top + TOP_BAR + TABS_HEIGHT;
   const resting = homeRefreshRestingOffset(topOffset);
   useEffect(() => {

@@ -4,6 +4,7 @@ import { Icon, type Picture } from '../ui/Icon';
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
+import { usePageWidth } from '../ui/pageWidth';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { HeroFrame } from './HeroFrame';
@@ -33,7 +34,8 @@ const capped = { maxFontSizeMultiplier: REFERRAL_CODE_MAX_FONT_MULTIPLIER };
 
 export function ReferralHero(props: Props) {
   const { code, isUnknown, topOffset, skyHold, onCopy, onShare, onLearnMore } = props;
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
+  const { fontScale } = useWindowDimensions();
   const { wrap, ...fit } = fitReferralCode(code, referralCodeRoom(width), fontScale);
   return (
     <HeroFrame topOffset={topOffset} skyHold={skyHold}>

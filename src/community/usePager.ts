@@ -21,8 +21,10 @@ export function usePager(count: number, width: number, first: number) {
     () =>
       Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { x: offset } } }], {
         useNativeDriver: nativeDriver,
-        listener({ nativeEvent }) {
-          const place = nativeEvent.contentOffset.x / latest.current.width;
+        listener({ nativeEvent: { contentOffset, layoutMeasurement } }) {
+          // Until the pages have the width of the window, it is they that move, and nobody's finger.
+          if (Math.abs(layoutMeasurement.width - latest.current.width) > 1) return;
+          const place = contentOffset.x / latest.current.width;
           const nearest = Math.min(count - 1, Math.max(0, Math.round(place)));
           const isAtRest = Math.abs(place - nearest) * latest.current.width < REST;
           if (target.current !== null) {
@@ -49,7 +51,9 @@ export function usePager(count: number, width: number, first: number) {
 
   // A window of another width moves every page.
   useLayoutEffect(() => {
-    const x = latest.current.page * width;
+    const { page: shown } = latest.current;
+    const x = shown * width;
+    if (shown > 0) target.current = shown;
     offset.setValue(x);
     view.current?.scrollTo({ x, animated: false });
   }, [latest, offset, width]);
@@ -64,6 +68,11 @@ export function usePager(count: number, width: number, first: number) {
       ref: view,
       onScroll,
       contentOffset: { x: first * width, y: 0 },
+      // Android scrolls before it has laid out the pages.
+      onContentSizeChange() {
+        if (target.current === null) return;
+        view.current?.scrollTo({ x: target.current * width, animated: false });
+      },
       onScrollBeginDrag() {
         target.current = null;
       },

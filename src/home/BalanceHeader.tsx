@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { memo, useEffect } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { spendablePrice } from '../money/format';
 import { FitText } from '../ui/FitText';
@@ -8,6 +8,7 @@ import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT, HomeHeaderDecorations } from
 import { Image } from '../ui/Image';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { murnAssets } from '../ui/murnAssets';
+import { usePageWidth } from '../ui/pageWidth';
 import { Bone, PulseWhile, SkeletonGroup } from '../ui/Skeleton';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
@@ -28,7 +29,7 @@ function noteOf({ totalUsd, lastKnown, aged, loading, error }: AccountBalance) {
 }
 
 export const BalanceHeader = memo(function BalanceHeader({ pulls }: { pulls: Pulls }) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const balance = useAccountBalance();
   const { loading, error, totalUsd, pullRefresh, refreshFunds } = balance;

@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { type MarketCategoryKey, marketCategory } from '../markets/marketLists';
 import { GuildBonusOnFocus } from '../people/guildBonus/GuildBonusSession';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { murnAssets } from '../ui/murnAssets';
+import { usePageWidth } from '../ui/pageWidth';
 import { useTabBarClearance } from '../ui/TabBar';
 import { TabPills } from '../ui/TabPills';
 import { colors } from '../ui/theme';
@@ -57,7 +58,7 @@ function usePull(isFocused: boolean) {
 }
 
 export function Home() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const isFocused = useLivePriceFocus();
   const returns = useLongReturns(isFocused);

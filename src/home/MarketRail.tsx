@@ -4,7 +4,6 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   StyleSheet,
-  useWindowDimensions,
   View,
 } from 'react-native';
 import { LiveMarketCard } from '../markets/LiveMarketCard';
@@ -12,6 +11,7 @@ import { MARKET_CARD_WIDTH, MarketCardSkeleton } from '../markets/MarketCard';
 import type { CommentActivity } from '../markets/MarketCardFooter';
 import type { LiveMarket } from '../markets/types';
 import { FadeInOver } from '../ui/FadeInOver';
+import { usePageWidth } from '../ui/pageWidth';
 import { openMarket, openMarketComments } from './openMarket';
 
 const GAP = 12;
@@ -21,8 +21,7 @@ const PEEK = 24;
 /** The places of the cards that can be seen; the end is not among them. */
 export type RailWindow = { start: number; end: number };
 
-export const useRailCardWidth = () =>
-  Math.min(MARKET_CARD_WIDTH, useWindowDimensions().width - 2 * GAP - PEEK);
+export const useRailCardWidth = () => Math.min(MARKET_CARD_WIDTH, usePageWidth() - 2 * GAP - PEEK);
 
 type Props = {
   title: string;
@@ -40,7 +39,7 @@ export const MarketRail = memo(function MarketRail({
   loadingSince,
   onWindow,
 }: Props) {
-  const screen = useWindowDimensions().width;
+  const screen = usePageWidth();
   const width = useRailCardWidth();
   const stride = width + GAP;
   const told = useRef<RailWindow>({ start: 0, end: Math.ceil(screen / stride) });

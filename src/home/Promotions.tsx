@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { memo, type ReactNode, useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { BonusHomeCard } from '../people/guildBonus/BonusHomeCard';
 import { useBonusHomeCard } from '../people/guildBonus/useGuildBonus';
+import { usePageWidth } from '../ui/pageWidth';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 import { useHeldWhile } from '../ui/useHeldWhile';
@@ -20,7 +21,7 @@ const openLeague = (q: string) => () =>
 
 /** What Murn would like to tell today, one card at a time. */
 export const Promotions = memo(function Promotions() {
-  const width = useWindowDimensions().width - 2 * SIDE;
+  const width = usePageWidth() - 2 * SIDE;
   const [page, setPage] = useState(0);
   // It comes and goes in first place, and never moves the card that somebody is looking at.
   const bonus = useHeldWhile(page > 0, useBonusHomeCard());

@@ -1,17 +1,11 @@
 import { useLocalSearchParams } from 'expo-router';
 import { memo, useCallback, useMemo, useRef, useState } from 'react';
-import {
-  Animated,
-  type LayoutChangeEvent,
-  type ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Animated, type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { MarketHeroSky } from '../markets/HeroSky';
 import { goBack } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import { usePageWidth } from '../ui/pageWidth';
 import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { CompactTitleBar, TITLE_BAR_HEIGHT } from './hero/CompactTitleBar';
@@ -63,7 +57,7 @@ export const MarketBody = memo(function MarketBody({
   keepsPlace,
 }: Props) {
   const { id, view, marketClass } = usePage();
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top, bottom } = useSafeAreaInsets();
   const resting = homeRefreshRestingOffset(top);
   const scrollRef = useRef<ScrollView>(null);

@@ -1,8 +1,9 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { MarketHeroSky } from '../markets/HeroSky';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { PageHeader } from '../ui/PageHeader';
+import { usePageWidth } from '../ui/pageWidth';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { colors } from '../ui/theme';
 
@@ -21,7 +22,7 @@ const at = (left: number, top: number) => ({ position: 'absolute', left, top }) 
 /** The top of a market's page before anything is known of the market. */
 export function MarketSkeleton({ onBack }: { onBack: () => void }) {
   const { top } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const white = (left: number, y: number) => [styles.white, at(left, top + y)];
   return (
     <View style={discoveryStyles.canvas}>

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
 import { InteractionPressable } from '../ui/InteractionPressable';
+import { usePageWidth } from '../ui/pageWidth';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 
@@ -107,7 +108,7 @@ type TradeButtonProps = {
 
 /** It grows with its text: neither the side nor the price may be cut. */
 export function TradeButton({ look, text, price, label, busy = false, onPress }: TradeButtonProps) {
-  const isNarrow = useWindowDimensions().width < NARROW;
+  const isNarrow = usePageWidth() < NARROW;
   return (
     <InteractionPressable
       accessibilityRole="button"

@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { own } from '../lib/record';
 import { showDialog } from '../platform/dialogs';
@@ -12,6 +12,7 @@ import { NearRows } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { PillButton } from '../ui/PillButton';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
+import { usePageWidth } from '../ui/pageWidth';
 import { createReading } from '../ui/reading';
 import { ScrollingPageHeader } from '../ui/ScrollingPageHeader';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -56,7 +57,7 @@ function useBlockList(controller: ModerationController | null) {
 }
 
 export function BlockedAccounts() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top, bottom } = useSafeAreaInsets();
   const { controller, state } = useModeration();
   const { viewerId, blocked, names, loading, busy, error } = state;

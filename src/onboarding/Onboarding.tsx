@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions } from 'react-native';
 import { nativeDriver } from '../ui/nativeDriver';
 import { Pressable } from '../ui/Pressable';
-import { colors, DESIGN_WIDTH } from '../ui/theme';
-import { useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
+import { colors } from '../ui/theme';
+import { useSceneScale, useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
 import { heroLift } from '../ui/welcomeFlight';
 import { OnboardingCard } from './OnboardingCard';
 import { isCardStep } from './onboardingSteps';
@@ -14,12 +14,12 @@ import { useOnboarding } from './useOnboarding';
 export function Onboarding() {
   const onboarding = useOnboarding();
   const { step, skipIntro } = onboarding;
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
   const flight = useWelcomeFlight();
   const { flyIn } = flight;
   const [sheetHidden] = useState(() => new Animated.Value(1));
   const [sheetHeight, setSheetHeight] = useState(0);
-  const rise = useRise(heroLift(width / DESIGN_WIDTH, height, sheetHeight));
+  const rise = useRise(heroLift(useSceneScale(), height, sheetHeight));
   const shown = sheetHidden.interpolate({ inputRange: [0, 1], outputRange: [-1, 0] });
 
   useEffect(() => {

@@ -4,6 +4,7 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '../ui/nativeDriver';
+import { pageColumn } from '../ui/pageWidth';
 import { unspoken } from '../ui/unspoken';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { WELCOME_SHEET_EASING } from '../ui/welcomeFlight';
@@ -70,7 +71,7 @@ export function SignInSheet({ onboarding, hidden, onHeight }: Props) {
       >
         <LinearGradient colors={['rgba(244,248,253,0)', WASH]} style={styles.edge} />
         <View style={styles.wash} />
-        <View style={[styles.content, { paddingBottom: insets.bottom + 16 }]}>
+        <View style={[styles.content, pageColumn, { paddingBottom: insets.bottom + 16 }]}>
           <SignInChoices onboarding={onboarding} />
         </View>
       </Animated.View>

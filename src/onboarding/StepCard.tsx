@@ -5,6 +5,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { nativeDriver } from '../ui/nativeDriver';
+import { pageColumn } from '../ui/pageWidth';
 import { colors } from '../ui/theme';
 import { useAndroidBack } from '../ui/useAndroidBack';
 import { useReduceMotion } from '../ui/useReduceMotion';
@@ -71,7 +72,7 @@ export function StepCard({ step, children, footer, backLeaves, onAway }: Props) 
         {children}
       </ScrollView>
       {/* Each step has buttons of its own: a second tap on the last one's is lost on them. */}
-      <View key={step} style={styles.footer}>
+      <View key={step} style={[styles.footer, pageColumn]}>
         {footer}
       </View>
       <KeyboardRoom atRest={insets.bottom + 16} />

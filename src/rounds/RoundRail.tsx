@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { MARKET_CARD_WIDTH } from '../markets/MarketCard';
+import { usePageWidth } from '../ui/pageWidth';
 import { FiveMinuteRoundCard } from './RoundCard';
 import { FIVE_MINUTE_COINS } from './roundRules';
 
@@ -32,7 +33,7 @@ export function RoundRail({
   cardWidth = MARKET_CARD_WIDTH,
   onBtcMarket,
 }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const [x, setX] = useState(0);
   const seen = seenWidths(x, width, cardWidth);
   return (

@@ -1,7 +1,9 @@
 import { Stack } from 'expo-router';
-import { useWindowDimensions } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isRecord } from '../lib/record';
 import { coveredByNext } from '../ui/Overlay';
+import { pageColumn } from '../ui/pageWidth';
 
 const pushed = { animation: 'slide_from_right' } as const;
 const swipedBack = {
@@ -25,6 +27,18 @@ function guildOptions({ route: { params } }: { route: { params?: object } }) {
     : pushed;
 }
 
+/** They fill a window of any width, and see to their own parts. */
+const SCENES = ['index', 'trade', 'stories'];
+
+function screenLayout({ route, children }: { route: { name: string }; children: ReactNode }) {
+  const isScene = SCENES.includes(route.name);
+  return coveredByNext({
+    children: isScene ? children : <View style={[styles.page, pageColumn]}>{children}</View>,
+  });
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });
+
 export function RootStack() {
   // Android gives texts and borders that are drawn already no new size when the display's changes.
   const { scale } = useWindowDimensions();
@@ -32,7 +46,7 @@ export function RootStack() {
     <Stack
       key={scale}
       screenOptions={{ headerShown: false, animation: 'fade' }}
-      screenLayout={coveredByNext}
+      screenLayout={screenLayout}
     >
       <Stack.Screen name="index" />
       <Stack.Screen name="setup" />

@@ -1,16 +1,17 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Path } from 'react-native-svg';
 import { openLink } from '../platform/links';
 import { DimPressable } from '../ui/DimPressable';
 import { nativeDriver } from '../ui/nativeDriver';
 import { Pressable } from '../ui/Pressable';
-import { CARD_SURFACE, colors, DESIGN_WIDTH, fonts, textStyles } from '../ui/theme';
+import { pageColumn } from '../ui/pageWidth';
+import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useReduceMotion } from '../ui/useReduceMotion';
-import { useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
+import { useSceneScale, useWelcomeFlight, WelcomeScene } from '../ui/WelcomeScene';
 import {
   heroLift,
   WELCOME_FLY_AT,
@@ -32,10 +33,11 @@ export function downloadHost(address: string): string {
 
 /** Covers the whole app while the installed build is too old. */
 export function UpdateRequired({ downloadUrl }: { downloadUrl: string }) {
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
+  const { top } = useSafeAreaInsets();
   const [sheetHeight, setSheetHeight] = useState(0);
   const { flight, position, shown, showSheet } = useScene();
-  const lift = heroLift(width / DESIGN_WIDTH, height, sheetHeight);
+  const lift = heroLift(useSceneScale(), height, sheetHeight);
 
   return (
     <Pressable accessible={false} tabIndex={-1} onPress={showSheet} style={styles.screen}>
@@ -48,6 +50,7 @@ export function UpdateRequired({ downloadUrl }: { downloadUrl: string }) {
         style={[
           styles.sheet,
           {
+            maxHeight: height - top,
             transform: [
               {
                 translateY: position.interpolate({ inputRange: [0, 1], outputRange: [0, height] }),
@@ -126,7 +129,12 @@ function SheetContent({ downloadUrl, reachable }: { downloadUrl: string; reachab
   };
 
   return (
-    <View style={[styles.content, { marginBottom: insets.bottom + 12 }]}>
+    <ScrollView
+      bounces={false}
+      showsVerticalScrollIndicator={false}
+      style={styles.scroll}
+      contentContainerStyle={[styles.content, pageColumn, { paddingBottom: insets.bottom + 12 }]}
+    >
       <Text accessibilityRole="header" style={styles.title}>
         Update Murn
       </Text>
@@ -173,7 +181,7 @@ function SheetContent({ downloadUrl, reachable }: { downloadUrl: string; reachab
         </Text>
       ) : null}
       <Text style={styles.source}>Downloads from {host}</Text>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -199,7 +207,8 @@ const styles = StyleSheet.create({
   },
   sheet: { position: 'absolute', left: 0, right: 0, bottom: 0 },
   wash: { position: 'absolute', left: 0, right: 0, top: -WASH_RISE, bottom: 0 },
-  content: { marginHorizontal: 16, alignItems: 'center' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  content: { paddingHorizontal: 16, alignItems: 'center' },
   title: {
     ...textStyles.display,
     color: colors.textHigh,

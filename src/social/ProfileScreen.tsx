@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ModeratedContent } from '../people/ModeratedContent';
 import { personTarget, useModerationSlot } from '../people/moderationSlot';
@@ -9,6 +9,7 @@ import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { Notice } from '../ui/Notice';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
+import { usePageWidth } from '../ui/pageWidth';
 import { ScrollingPageHeader } from '../ui/ScrollingPageHeader';
 import { TabBar, useTabBarClearance } from '../ui/TabBar';
 import { colors, textStyles } from '../ui/theme';
@@ -39,7 +40,7 @@ function ProfileView({ handle }: { handle: string }) {
   const page = useProfilePage(handle, async () => refreshActivity.current?.());
   const { profile, isPrivate, message, refreshing, refresh } = page;
 
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const restingOffset = homeRefreshRestingOffset(top);
   const [scrollY] = useState(() => new Animated.Value(restingOffset));

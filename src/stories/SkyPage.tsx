@@ -6,6 +6,7 @@ import { useSpokenAlert } from '../ui/AlertText';
 import { IconButton } from '../ui/IconButton';
 import { Image } from '../ui/Image';
 import { murnAssets } from '../ui/murnAssets';
+import { pageColumn } from '../ui/pageWidth';
 import { colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 
@@ -48,7 +49,9 @@ export function SkyPage({ title, text, urgent = false, onClose, children }: Prop
         </Text>
         <Text style={styles.text}>{text}</Text>
       </View>
-      <View style={[styles.actions, { paddingBottom: Math.max(bottom, 16) + 16 }]}>{children}</View>
+      <View style={[styles.actions, pageColumn, { paddingBottom: Math.max(bottom, 16) + 16 }]}>
+        {children}
+      </View>
     </View>
   );
 }

@@ -9,6 +9,7 @@ import {
 import { Animated, type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { overlaySurfaceStyle, useOverlayMotion } from '../ui/overlayMotion';
+import { pageColumn, WIDEST_PAGE } from '../ui/pageWidth';
 import { SheetBackdrop } from '../ui/SheetBackdrop';
 import { colors } from '../ui/theme';
 import { useAndroidBack } from '../ui/useAndroidBack';
@@ -65,7 +66,7 @@ export function TradeSheet({
         style={[styles.column, overlaySurfaceStyle(progress, closing)]}
       >
         <View style={styles.peek} />
-        <View style={[styles.body, fill]}>
+        <View style={[styles.body, pageColumn, fill]}>
           <View style={[styles.surface, fill]}>
             {background}
             <ScrollView
@@ -105,7 +106,7 @@ const styles = StyleSheet.create({
   },
   peek: {
     width: '94%',
-    maxWidth: 371,
+    maxWidth: 0.94 * WIDEST_PAGE,
     height: 62,
     marginBottom: -48,
     borderTopLeftRadius: 32,
@@ -113,7 +114,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.alphaWhite60,
   },
   body: {
-    width: '100%',
     flexShrink: 1,
     backgroundColor: colors.bg,
     borderTopLeftRadius: 48,

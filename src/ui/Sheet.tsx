@@ -15,6 +15,7 @@ import { FooterBar, FooterSlot } from './FooterBar';
 import { KeyboardRoom } from './KeyboardRoom';
 import { Overlay } from './Overlay';
 import { overlaySurfaceStyle, useOverlayMotion } from './overlayMotion';
+import { pageColumn } from './pageWidth';
 import { SheetBackdrop } from './SheetBackdrop';
 import { colors, textStyles } from './theme';
 import { useDragToClose } from './useDragToClose';
@@ -36,7 +37,8 @@ type Props = {
   footerNote?: string | null;
 };
 
-const HEIGHT_SHARE = 0.88;
+/** Of the window's, at most. */
+export const SHEET_HEIGHT = 0.88;
 
 export function Sheet({
   title,
@@ -50,7 +52,7 @@ export function Sheet({
   footerNote,
 }: Props) {
   const insets = useSafeAreaInsets();
-  const height = useWindowDimensions().height * HEIGHT_SHARE;
+  const height = useWindowDimensions().height * SHEET_HEIGHT;
   const { progress, dismiss, closing } = useOverlayMotion(onClose);
   const { drag, gesture } = useDragToClose({
     distance: 120,
@@ -91,6 +93,7 @@ export function Sheet({
           tabIndex={-1}
           style={[
             styles.panel,
+            pageColumn,
             fullHeight ? { height } : { maxHeight: height },
             { opacity: surface.opacity, transform: [{ translateY: drag }, ...surface.transform] },
           ]}

@@ -1,10 +1,11 @@
 import { type ReactElement, type ReactNode, useState } from 'react';
-import { Animated, type FlatListProps, useWindowDimensions, View } from 'react-native';
+import { Animated, type FlatListProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { discoveryStyles } from './discoveryStyles';
 import { HEADER_ARTBOARD_WIDTH, HOME_HEADER_HEIGHT } from './HeaderArt';
 import { HomeRefreshFlatList } from './HomeRefreshFlatList';
 import { PinnedPageHeader } from './PinnedPageHeader';
+import { usePageWidth } from './pageWidth';
 import { ScrollingPageHeader } from './ScrollingPageHeader';
 import { homeRefreshRestingOffset } from './useHeaderRefresh';
 
@@ -45,7 +46,7 @@ export function SkyListPage<Item>({
   paddingBottom,
   ...list
 }: Props<Item>) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const restingOffset = homeRefreshRestingOffset(top);
   const [scrollY] = useState(() => new Animated.Value(restingOffset));

@@ -84,6 +84,15 @@ function useBob() {
   return bob;
 }
 
+/** The widest that a phone is for its height. */
+const WIDEST_PHONE = 9 / 16;
+
+/** The scene is drawn for a phone: in a wide window it stays as large as the height allows. */
+export function useSceneScale() {
+  const { width, height } = useWindowDimensions();
+  return Math.min(width, height * WIDEST_PHONE) / DESIGN_WIDTH;
+}
+
 type SceneProps = {
   flight: ReturnType<typeof useWelcomeFlight>;
   /** Draws the lighter sky that suits a card in front of it. */
@@ -95,7 +104,7 @@ type SceneProps = {
 /** The sky with its six objects and the brand picture. Takes no touches. */
 export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) {
   const { width, height } = useWindowDimensions();
-  const scale = width / DESIGN_WIDTH;
+  const scale = useSceneScale();
   const bob = useBob();
   const side = HERO.near * scale;
   return (
@@ -115,6 +124,7 @@ export function WelcomeScene({ flight, veiled = false, heroShift }: SceneProps) 
           progress={flight.objects[index]}
           near={flight.near}
           scale={scale}
+          left={(width - DESIGN_WIDTH * scale) / 2}
           bob={bob}
         />
       ))}
@@ -147,10 +157,12 @@ type ObjectProps = {
   progress?: Animated.Value;
   near: boolean;
   scale: number;
+  /** Where the scene begins. */
+  left: number;
   bob: Animated.Value;
 };
 
-function FlyingObject({ object, index, progress, near, scale, bob }: ObjectProps) {
+function FlyingObject({ object, index, progress, near, scale, left, bob }: ObjectProps) {
   if (!progress) return null;
   const { picture, turn, near: place, blur } = object;
   const flight = objectFlight(object, scale);
@@ -165,7 +177,7 @@ function FlyingObject({ object, index, progress, near, scale, bob }: ObjectProps
       turn={turn}
       style={{
         position: 'absolute',
-        left: place.x * scale,
+        left: left + place.x * scale,
         top: place.y * scale,
         width: place.side * scale,
         height: place.side * scale,

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import {
   Animated,
   type NativeScrollEvent,
@@ -44,6 +44,9 @@ export function useSnapScroll(options: Options) {
   const [scrollX] = useState(() => new Animated.Value(0));
   /** Where a button sends the strip: it tells of no place on the way. */
   const target = useRef<number | null>(null);
+  /** Where it rests, or is going. */
+  const held = useRef(0);
+  const width = useRef<number>(undefined);
   const still = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(still.current), []);
 
@@ -55,6 +58,7 @@ export function useSnapScroll(options: Options) {
     };
     const glideTo = (place: number, animated = true) => {
       target.current = place;
+      held.current = place;
       ref.current?.scrollTo({ x: offsetOf(place), animated });
     };
     return {
@@ -62,11 +66,17 @@ export function useSnapScroll(options: Options) {
       handlers: {
         onScroll: Animated.event([{ nativeEvent: { contentOffset: { x: scrollX } } }], {
           useNativeDriver: nativeDriver,
-          listener({ nativeEvent }: Event) {
-            const { x } = nativeEvent.contentOffset;
+          listener({ nativeEvent: { contentOffset, layoutMeasurement } }: Event) {
+            const before = width.current;
+            width.current = layoutMeasurement.width;
+            // It was pushed by a window of another width.
+            if (before !== undefined && before !== width.current) return;
+            const { x } = contentOffset;
             const place = placeAt(x);
-            if (target.current === null) latest.current.onNearest(place);
-            else if (Math.abs(x - offsetOf(target.current)) < 1) target.current = null;
+            if (target.current === null) {
+              held.current = place;
+              latest.current.onNearest(place);
+            } else if (Math.abs(x - offsetOf(target.current)) < 1) target.current = null;
             if (!isBrowser) return;
             clearTimeout(still.current);
             still.current = setTimeout(() => {
@@ -91,6 +101,12 @@ export function useSnapScroll(options: Options) {
       },
     };
   }, [latest, scrollX]);
+
+  const step = options.offsets[1];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: places that have moved take the strip along.
+  useLayoutEffect(() => {
+    if (held.current > 0) glideTo(held.current, false);
+  }, [glideTo, step]);
 
   return {
     scrollX,

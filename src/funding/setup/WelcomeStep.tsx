@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { Animated, Easing, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { own } from '../../lib/record';
 import { AVATAR_PRESETS } from '../../ui/avatarPresets';
@@ -22,7 +22,7 @@ const TILT_MS = 4500;
 type Props = Pick<SetupParams, 'name' | 'avatar' | 'photo'> & { onStart: () => void };
 
 export function WelcomeStep({ name, avatar, photo, onStart }: Props) {
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
   const greeting = `Hi ${name?.trim() || 'there'}!`;
   const translateY = useSway(6, RISE_MS);
   const tilt = useSway(2.4, TILT_MS);
@@ -35,7 +35,12 @@ export function WelcomeStep({ name, avatar, photo, onStart }: Props) {
         contentFit="cover"
         style={StyleSheet.absoluteFill}
       />
-      <View style={styles.middle}>
+      <ScrollView
+        bounces={false}
+        showsVerticalScrollIndicator={false}
+        style={styles.fill}
+        contentContainerStyle={[styles.middle, { paddingTop: top + 16 }]}
+      >
         <FitText accessibilityRole="header" minimumFontScale={0.5} style={styles.greeting}>
           {greeting}
         </FitText>
@@ -50,7 +55,7 @@ export function WelcomeStep({ name, avatar, photo, onStart }: Props) {
           />
         </Animated.View>
         <Text style={styles.text}>Lets personalize your account</Text>
-      </View>
+      </ScrollView>
       <View style={[styles.footer, { paddingBottom: bottom + 14 }]}>
         <Cta label="Get started" onPress={onStart} />
       </View>
@@ -82,7 +87,14 @@ function useSway(reach: number, legMs: number): Animated.Value {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 28, padding: 16 },
+  fill: { flex: 1 },
+  middle: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 28,
+    padding: 16,
+  },
   greeting: {
     ...textStyles.hero,
     alignSelf: 'stretch',

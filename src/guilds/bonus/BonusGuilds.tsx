@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { bonusStyles } from '../../people/guildBonus/bonusStyles';
 import { useGuildBonusPagePoll } from '../../people/guildBonus/GuildBonusSession';
@@ -10,6 +10,7 @@ import { getGuilds } from '../../server/endpoints/guilds';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { goBackOr } from '../../ui/goBack';
 import { PageHeader } from '../../ui/PageHeader';
+import { usePageWidth } from '../../ui/pageWidth';
 import { createReading } from '../../ui/reading';
 import { colors } from '../../ui/theme';
 import { usePull } from '../../ui/usePull';
@@ -80,7 +81,7 @@ function BonusPage() {
 
 function Body({ page, onRules }: { page: BonusPageModel; onRules: () => void }) {
   const { layout, note, open, full, heroFoot } = page;
-  const width = useWindowDimensions().width - 2 * SIDE;
+  const width = usePageWidth() - 2 * SIDE;
   const { busy, errors, join } = useBonusGuildJoin();
   const rows = (title: string, guilds: Row[]) =>
     guilds.length > 0 ? (

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Animated, StyleSheet, useWindowDimensions } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { guildMetricValue, guildStatTriple } from '../../people/guilds/guildFigures';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { Notice } from '../../ui/Notice';
+import { usePageWidth } from '../../ui/pageWidth';
 import { BonusGuildCard } from '../bonus/BonusGuildCard';
 import { GuildBadges } from './GuildBadges';
 import { GuildHeader } from './GuildHeader';
@@ -18,7 +19,7 @@ const SIDE = 12;
 /** What members see as "Info" and visitors as "Activity". */
 export function GuildInfo({ page }: GuildPart) {
   const { bottom } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { guildId, guild, role, stats, refreshing, refresh, toggleMembership } = page;
   const isMember = role !== null;
   const [scrollY] = useState(() => new Animated.Value(0));

@@ -1,5 +1,13 @@
 import { useMemo, useState } from 'react';
-import { Animated, Keyboard, type NativeScrollEvent, StyleSheet, Text, View } from 'react-native';
+import {
+  Animated,
+  Keyboard,
+  type NativeScrollEvent,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { ActionDialog } from '../../ui/ActionDialog';
 import { NearRows } from '../../ui/NearRows';
 import { nativeDriver } from '../../ui/nativeDriver';
@@ -29,6 +37,9 @@ const GROUPS = [
   { role: 'member', label: 'Members' },
 ];
 
+/** A window lower than this leaves the list no room beside the rest: the whole sheet scrolls. */
+const LOW = 600;
+
 /** An owner can't just leave: they choose who takes over, or delete the guild. */
 export function GuildTransferSheet(props: Props) {
   const { guildName, candidates, deleting = false, onClose, onTransfer, onDelete } = props;
@@ -40,6 +51,7 @@ export function GuildTransferSheet(props: Props) {
   const [error, setError] = useState<string | null>(null);
   const isAlone = candidates.length === 0;
   const areMany = candidates.length >= SEARCH_MIN_CANDIDATES;
+  const isLow = useWindowDimensions().height < LOW;
 
   async function transfer() {
     if (!selected || busy) return;
@@ -59,7 +71,7 @@ export function GuildTransferSheet(props: Props) {
   return (
     <Sheet
       onClose={onClose}
-      scroll={false}
+      scroll={isLow}
       fullHeight={areMany}
       avoidKeyboard={areMany}
       bodyStyle={styles.body}
@@ -87,6 +99,7 @@ export function GuildTransferSheet(props: Props) {
           selected={selected}
           busy={busy}
           onChoose={choose}
+          isLow={isLow}
         />
       )}
       <Problem text={error} />
@@ -134,9 +147,10 @@ type CandidatesProps = {
   selected: string | null;
   busy: boolean;
   onChoose: (userId: string) => void;
+  isLow: boolean;
 };
 
-function Candidates({ candidates, query, selected, busy, onChoose }: CandidatesProps) {
+function Candidates({ candidates, query, selected, busy, onChoose, isLow }: CandidatesProps) {
   const [scrollY] = useState(() => new Animated.Value(0));
   const onScroll = useMemo(
     () =>
@@ -147,8 +161,9 @@ function Candidates({ candidates, query, selected, busy, onChoose }: CandidatesP
   );
   const shown = candidates.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, isLow && styles.lowCard]}>
       <Animated.ScrollView
+        nestedScrollEnabled
         bounces={false}
         keyboardShouldPersistTaps="handled"
         onScroll={onScroll}
@@ -192,6 +207,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: colors.white,
   },
+  lowCard: { maxHeight: 220 },
   group: {
     ...textStyles.badge,
     fontFamily: fonts.semibold,

@@ -1,7 +1,8 @@
-import { StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { FIGURE_FIT, positionTextCap, VALUE_FIT } from '../../markets/textFit';
 import { VenueIcons } from '../../markets/VenueIcons';
 import { FitText } from '../../ui/FitText';
+import { usePageWidth } from '../../ui/pageWidth';
 import { colors, fonts, textStyles } from '../../ui/theme';
 import type { BetView, PositionsOverview } from './positionViews';
 
@@ -13,7 +14,7 @@ const PILLS = {
 };
 
 /** How far the system may enlarge the texts of these cards. */
-export const useTextCap = () => positionTextCap(useWindowDimensions().width);
+export const useTextCap = () => positionTextCap(usePageWidth());
 
 type PillProps = { label: string; tone: BetView['pillTone']; large?: boolean };
 

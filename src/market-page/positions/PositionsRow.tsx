@@ -6,13 +6,13 @@ import {
   type StyleProp,
   StyleSheet,
   Text,
-  useWindowDimensions,
   View,
   type ViewStyle,
 } from 'react-native';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
+import { usePageWidth } from '../../ui/pageWidth';
 import { edgeFades } from '../../ui/tabStrip';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { snapItem, useSnapScroll } from '../../ui/useSnapScroll';
@@ -35,7 +35,7 @@ type Props = {
 
 /** Several positions side by side, behind one card that sums them up. */
 export function PositionsRow({ overview, bets, style }: Props) {
-  const [frame, setFrame] = useState(useWindowDimensions().width);
+  const [frame, setFrame] = useState(usePageWidth());
   const count = bets.length + 1;
   const last = count - 1;
   const { card, end, offsets } = positionsTrack(frame, count);

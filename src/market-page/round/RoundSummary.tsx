@@ -5,6 +5,7 @@ import { AnimatedMarketPrice } from '../../markets/AnimatedMarketPrice';
 import { VALUE_FIT } from '../../markets/textFit';
 import type { HeroPrice } from '../../markets/types';
 import { FitText } from '../../ui/FitText';
+import { usePageWidth } from '../../ui/pageWidth';
 import { colors, textStyles } from '../../ui/theme';
 
 type Props = {
@@ -110,7 +111,8 @@ const DIGIT_WIDTH = 0.6;
 
 /** The one size of all the numbers, at which the longer price still fits its column. */
 function useFittedSize(characters: number) {
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
+  const { fontScale } = useWindowDimensions();
   const room = (width - TAKEN_WIDTH) / 2 / fontScale;
   return { fontSize: Math.min(VALUE_SIZE, Math.floor(room / (characters * DIGIT_WIDTH))) };
 }

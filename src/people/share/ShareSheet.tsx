@@ -9,7 +9,8 @@ import {
 import { DimPressable } from '../../ui/DimPressable';
 import { Icon } from '../../ui/Icon';
 import { murnAssets } from '../../ui/murnAssets';
-import { Sheet } from '../../ui/Sheet';
+import { usePageWidth } from '../../ui/pageWidth';
+import { SHEET_HEIGHT, Sheet } from '../../ui/Sheet';
 import { Spinner } from '../../ui/Spinner';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';
@@ -47,11 +48,21 @@ const WAYS = [
   },
 ];
 
+/** What a sheet needs beside the picture, for its title and the ways to hand it on. */
+const ROOM_BESIDE = 290;
+const LEAST_SCALE = 0.5;
+
+function usePreviewScale() {
+  const across = (usePageWidth() - 48) / SHARE_CARD.width;
+  const down = (useWindowDimensions().height * SHEET_HEIGHT - ROOM_BESIDE) / SHARE_CARD.height;
+  return Math.min(across, Math.max(LEAST_SCALE, down));
+}
+
 type Props = { title: string; onClose: () => void; children: ReactNode };
 
 /** Shows a shared picture as it will be posted, and hands it on. */
 export function ShareSheet({ title, onClose, children }: Props) {
-  const scale = (useWindowDimensions().width - 48) / SHARE_CARD.width;
+  const scale = usePreviewScale();
   const card = useRef<View>(null);
   const isBusy = useRef(false);
   const [busy, setBusy] = useState<string | null>(null);

@@ -10,6 +10,7 @@ import { Icon } from '../../ui/Icon';
 import { IconButton } from '../../ui/IconButton';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
+import { pageColumn } from '../../ui/pageWidth';
 import { Spinner } from '../../ui/Spinner';
 import { colors, textStyles } from '../../ui/theme';
 import { useAndroidBack } from '../../ui/useAndroidBack';
@@ -88,7 +89,7 @@ export function Studio({ photo, onBack, onShared }: Props) {
           </View>
         )}
       </View>
-      <View style={[styles.bar, (studio.isWriting || !isMaking) && styles.away]}>
+      <View style={[styles.bar, pageColumn, (studio.isWriting || !isMaking) && styles.away]}>
         <InteractionPressable
           accessibilityRole="button"
           accessibilityLabel={shareLabel}
@@ -197,7 +198,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.brand,
   },
   coverText: { ...textStyles.title, color: colors.white },
-  bar: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
+  bar: { flex: 1, justifyContent: 'center', paddingHorizontal: 16 },
   away: { opacity: 0 },
   share: {
     minHeight: 56,

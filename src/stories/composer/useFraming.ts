@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import {
   ReduceMotion,
@@ -20,8 +20,12 @@ export function useFraming(photo: Size, stage: Size) {
   const [isWhole, setWhole] = useState(false);
 
   // A window of another size keeps the picture, not the points.
+  const framedOn = useRef(stage.width);
   useEffect(() => {
-    frame.set(settle(frame.get(), cover, stage));
+    const scale = stage.width / framedOn.current;
+    framedOn.current = stage.width;
+    const { zoom, x, y } = frame.get();
+    frame.set(settle({ zoom, x: x * scale, y: y * scale }, cover, stage));
   }, [frame, cover, stage]);
 
   const gesture = useMemo(() => {

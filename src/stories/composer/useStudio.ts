@@ -11,7 +11,7 @@ import { getStoryFeed, postStory, signStoryUpload } from '../../server/endpoints
 import { sendPicture } from '../../server/endpoints/uploads';
 import { socialRefusal } from '../../server/failures';
 import { STORY_PICTURE } from '../useStageSize';
-import type { Spot } from './CaptionView';
+import { FIRST_SPOT } from './CaptionView';
 import type { Caption } from './captionLooks';
 import type { Size } from './framing';
 import { createPublisher } from './publisher';
@@ -35,7 +35,7 @@ export type Photo = Size & { uri: string };
 export function useStudio(photo: Photo, stage: Size, onShared: () => void) {
   const picture = useRef<View>(null);
   const framing = useFraming(photo, stage);
-  const spot = useSharedValue<Spot>({ x: 0, y: stage.height * 0.25 });
+  const spot = useSharedValue(FIRST_SPOT);
   const [caption, setCaption] = useState<Caption>({ text: '', look: 'Paper' });
   const [isWriting, setWriting] = useState(false);
   const [progress, setProgress] = useState<'making' | 'sharing' | 'shared'>('making');

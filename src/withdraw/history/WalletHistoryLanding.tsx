@@ -1,10 +1,11 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HomeRefreshScrollView } from '../../ui/HomeRefreshScrollView';
 import { Icon } from '../../ui/Icon';
 import { InteractionPressable } from '../../ui/InteractionPressable';
+import { usePageWidth } from '../../ui/pageWidth';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';
 import { walletHistoryAssets, walletHistoryCategories } from './categories';
@@ -13,7 +14,7 @@ import type { WalletHistoryCategory } from './readWalletHistory';
 import { useWalletHistory, type WalletHistoryView } from './useWalletHistory';
 
 export function WalletHistoryLanding() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top, bottom } = useSafeAreaInsets();
   const [scrollY] = useState(() => new Animated.Value(0));
   const histories: [WalletHistoryCategory, WalletHistoryView][] = [

@@ -1,11 +1,12 @@
 import { useCallback, useMemo, useState } from 'react';
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { haptics } from '../../platform/haptics';
 import { AlertText } from '../../ui/AlertText';
 import { HomeRefreshFlatList } from '../../ui/HomeRefreshFlatList';
 import { Icon } from '../../ui/Icon';
 import { PillButton } from '../../ui/PillButton';
+import { usePageWidth } from '../../ui/pageWidth';
 import { colors, textStyles } from '../../ui/theme';
 import { walletHistoryCategories } from './categories';
 import { HistoryHeader } from './HistoryHeader';
@@ -15,7 +16,7 @@ import { TransactionRow } from './TransactionRow';
 import { useWalletHistory, type WalletHistoryView } from './useWalletHistory';
 
 export function WalletHistoryList({ category }: { category: WalletHistoryCategory }) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top, bottom } = useSafeAreaInsets();
   const [scrollY] = useState(() => new Animated.Value(0));
   const [openId, setOpenId] = useState<string | null>(null);
