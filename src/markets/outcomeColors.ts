@@ -158,7 +158,7 @@ export function createOutcomeColors() {
       for (const [key, hues] of newer) store(key, hues);
       dropOldest(memory, MAX_MARKETS);
     },
-    onOutcomeColorsChange: changed.add,
+    onOutcomeColorsChange: (listener: () => void) => changed.add(() => listener()),
     forgetOutcomeColors: () => memory.clear(),
   };
 }

@@ -37,8 +37,8 @@ export function destinationError(
   if (ownAddress(ownAddresses, address)) {
     return 'This is your Murn deposit address. Paste a wallet outside Murn.';
   }
-  const fits = !network.solana || base58Bytes(address) === SOLANA_BYTES;
-  if (!validAddress(network, address) || !fits) {
+  const hasForm = validAddress(network, address);
+  if (!hasForm || (network.solana && base58Bytes(address) !== SOLANA_BYTES)) {
     return `This address doesn’t fit ${network.label}.`;
   }
   if (!network.solana && hasTypo(address)) return 'This address has a typo. Copy it again.';

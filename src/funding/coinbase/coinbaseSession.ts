@@ -81,9 +81,9 @@ export const isCoinbasePaymentUrl = (value: unknown): value is string =>
   isPageOf(CHECKOUT_HOST, value);
 
 /** Nothing but the checkout page itself, and the risk check in a frame of it. */
-export const isCoinbaseNavigationAllowed = (request: PageRequest): boolean =>
-  isCoinbasePaymentUrl(request.url) ||
-  (request.isTopFrame === false &&
+export const isCoinbaseNavigationAllowed = (request: PageRequest | null): boolean =>
+  isCoinbasePaymentUrl(request?.url) ||
+  (request?.isTopFrame === false &&
     request.hasTargetFrame !== false &&
     isCoinbasePaymentUrl(request.mainDocumentURL) &&
     isPageOf(RISK_CHECK_HOST, request.url));
