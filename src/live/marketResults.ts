@@ -36,6 +36,14 @@ export function useMarketResults(
   return results;
 }
 
+/** What was heard of a market's result, until a later record of it names another winner. */
+export function useStandingResult(heard: string | null, recorded: string | null): string | null {
+  const [before, setBefore] = useState({ heard, recorded });
+  if (before.heard !== heard) setBefore({ heard, recorded });
+  const isCorrected = recorded !== null && recorded !== before.recorded;
+  return isCorrected && !sameText(recorded, heard) ? null : heard;
+}
+
 /** Reads at once when something is known to be outdated, and again for as long as it stays so. */
 export function useReadWhileOutdated(outdated: string, read: () => void): void {
   useEffect(() => {

@@ -5,7 +5,8 @@ import { type Holding, isFigure, type VenueLeg } from './holding';
 
 type VenuePart = AggPosition['venues'][number];
 
-const DUST_SHARES = 0.01;
+/** What is less counts as nothing held. */
+export const DUST_SHARES = 0.01;
 const MILLIONTH = 0.000001;
 const ATOMIC = /^(?:0|[1-9]\d{0,15})$/;
 

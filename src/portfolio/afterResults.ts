@@ -1,6 +1,8 @@
+import { sameText } from '../lib/sameText';
 import type { MarketResults } from '../live/marketResults';
 import { isBeforeResult, withoutFigures } from '../markets/heldResult';
 import type { Holding } from '../markets/holding';
+import { DUST_SHARES } from '../markets/venueHoldings';
 import type { InsightsSnapshot } from '../server/records/insights';
 import { aggTotals, type InsightsData } from './insightsData';
 import { isOpen } from './positionLists';
@@ -9,6 +11,12 @@ import { conditionIdOf } from './positionRows';
 /** The markets whose results would change what the portfolio shows. */
 export const heldMarkets = (data: InsightsData | null): string[] =>
   (data?.positions ?? []).filter(isOpen).flatMap((holding) => conditionIdOf(holding) ?? []);
+
+/** Whether other venues, which have not decided yet, hold a part of it too. */
+const isHeldElsewhere = ({ agg }: Holding, marketId: string): boolean =>
+  agg?.venues.some(
+    ({ venueMarketId, size }) => size >= DUST_SHARES && !sameText(venueMarketId, marketId),
+  ) === true;
 
 const UPDATING = { value: null, reason: 'AGG_PNL_DAY_PENDING' };
 
@@ -43,7 +51,8 @@ export function afterResults(
   for (const holding of data?.positions ?? []) {
     const id = conditionIdOf(holding)?.toLowerCase() ?? '';
     const winner = results.get(id);
-    if (winner && isOpen(holding) && isBeforeResult(holding, winner)) outdated.set(holding, id);
+    if (!winner || !isOpen(holding) || isHeldElsewhere(holding, id)) continue;
+    if (isBeforeResult(holding, winner)) outdated.set(holding, id);
   }
   if (!data?.agg || outdated.size === 0) return { data, outdated: [] };
   const agg = withoutSums(data.agg);

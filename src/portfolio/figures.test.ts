@@ -107,6 +107,11 @@ test('a result takes the figures that it has overtaken, of the position and of e
   });
   expect(after.data?.positions[1]).toBe(data.positions[1]);
   expect(afterResults(data, new Map()).data).toBe(data);
+
+  // Another venue, which is still open, goes on paying for its part.
+  const venues = [part, { ...part, venue: 'kalshi', venueMarketId: 'rain' }];
+  const shared = dataOf(testSnapshot({ positions: [testPosition({ venues })] }));
+  expect(afterResults(shared, new Map([[id, 'No']])).data).toBe(shared);
 });
 
 test('cash tells its age once it is two minutes old, and ends after ten', () => {

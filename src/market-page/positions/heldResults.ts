@@ -19,12 +19,14 @@ export function winnerFor(
   { view, resolution, board, results }: Known,
   decidedWinner: LiveLines['decidedWinner'],
 ): string | null {
-  const told = results.get(conditionId?.toLowerCase() ?? '');
+  // What was heard of the page's own market is in its resolution, for as long as it stands.
+  const isOwn = sameText(conditionId, view.key);
+  const told = isOwn ? undefined : results.get(conditionId?.toLowerCase() ?? '');
   if (told) return told;
   const line = boardCardFor(board, conditionId);
   if (line) return sportsCardResolution(line, { view, resolution }, decidedWinner).winnerName;
   const row = view.outcomes.findIndex(({ id }) => sameText(id, conditionId));
-  if (row < 0) return sameText(conditionId, view.key) ? resolution.winnerName : null;
+  if (row < 0) return isOwn ? resolution.winnerName : null;
   const result = resolution.results[row] ?? null;
   return result === null ? null : result ? 'Yes' : 'No';
 }
