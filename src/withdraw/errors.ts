@@ -1,4 +1,5 @@
 import { isRecord } from '../lib/record';
+import { isOperationPending } from '../money/operationState';
 import { ApiError } from '../server/apiError';
 
 export const WITHDRAWAL_HALT_CODES = [
@@ -20,6 +21,12 @@ export const STATUS_CHECK_CODES = [
 
 export const reason = (error: unknown): string =>
   error instanceof Error ? error.message : 'Could not check this withdrawal. Please try again.';
+
+/** Why the server refused what was sent: it has to hold also once that which stood in the way is over. */
+export const refusalReason = (error: unknown): string =>
+  isOperationPending(error)
+    ? 'An earlier claim, order or withdrawal was still open, so this one was refused.'
+    : reason(error);
 
 /** The marks that the withdrawal client leaves on its failures. */
 export const flagged = (

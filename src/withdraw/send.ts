@@ -6,7 +6,7 @@ import {
 } from '../money/withdrawals';
 import { ACCOUNT_CHANGED, newWithdrawal, obstacle } from './beforeSend';
 import type { Afterwards, Live, WithdrawCore } from './core';
-import { flagged, isFundingDisabled, reason, statusReason } from './errors';
+import { flagged, isFundingDisabled, reason, refusalReason, statusReason } from './errors';
 import { isAcknowledged, isSettling } from './quoteRules';
 import { NO_REVIEW } from './state';
 
@@ -40,7 +40,7 @@ export function createSend(core: WithdrawCore, { load, requote, allowResume }: N
       if (!review || refreshing || !isAcknowledged(review)) return;
       if (isSettling(review, setup.serverNow())) return;
     }
-    const begun = { resumed: false, endedEntry: null, refused: false, refusal: null };
+    const begun = { resumed: false, endedEntry: null, refusal: null };
     await core.whileBusy(begun, async (live) => {
       let withdrawal: PendingWithdrawal | null;
       try {
@@ -127,7 +127,7 @@ export function createSend(core: WithdrawCore, { load, requote, allowResume }: N
     if (!confirming) {
       cue = null;
       setup.haptics.error();
-      core.set(refused ? { refused, refusal: reason(error) } : { error: reason(error) });
+      core.set(refused ? { refusal: refusalReason(error) } : { error: reason(error) });
     }
     if (flagged(error, 'withdrawalNotSent')) return backToForm(error);
     if (refused) {

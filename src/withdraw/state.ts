@@ -62,9 +62,7 @@ export type WithdrawState = {
   /** The status step shows a withdrawal that was found, not one sent from here. */
   resumed: boolean;
   checkFailed: boolean;
-  /** The server said no to what was sent from here. */
-  refused: boolean;
-  /** Why, for as long as that holds. */
+  /** Why the server said no to what was sent from here. */
   refusal: string | null;
   lockShown: boolean;
   /** A withdrawal that ended while nobody watched. */
@@ -104,7 +102,6 @@ export const initialState = (clock: number): WithdrawState => ({
   record: null,
   resumed: false,
   checkFailed: false,
-  refused: false,
   refusal: null,
   lockShown: false,
   endedEntry: null,

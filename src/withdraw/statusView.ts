@@ -16,7 +16,6 @@ type Shown = Pick<
   | 'record'
   | 'pending'
   | 'resumed'
-  | 'refused'
   | 'networks'
   | 'error'
   | 'refusal'
@@ -119,14 +118,17 @@ function endedSubtitle(
 }
 
 function pendingTexts(shown: Shown, token: string, updatesItself: boolean) {
-  const { record, resumed, refused } = shown;
+  const { record, resumed, refusal } = shown;
   const found = record ? 'Your withdrawal is on its way' : 'Checking your withdrawal';
   const first = resumed ? 'You can start a new withdrawal once it arrives. ' : '';
   const then = updatesItself
     ? 'This page updates by itself.'
     : 'Your request is saved. Checking its status will not send a second withdrawal.';
-  return { title: resumed || refused ? found : `Sending your ${token}`, subtitle: first + then };
+  return { title: resumed || refusal ? found : `Sending your ${token}`, subtitle: first + then };
 }
+
+/** The first sentence of a refusal says why, the others what to do next. */
+const withoutAdvice = (refusal: string | null) => refusal?.replace(/\. .*/, '.') ?? null;
 
 export function statusPage(shown: Shown, lockText: string | null): StatusPage {
   const { record, pending, checkFailed } = shown;
@@ -171,7 +173,8 @@ export function statusPage(shown: Shown, lockText: string | null): StatusPage {
     error:
       (shown.refusal === null ? shown.error : null) ??
       (shown.lockShown ? lockText : null) ??
-      shown.refusal,
+      // Nobody is to try again while this one may still be sent.
+      (outcome === 'pending' ? withoutAdvice(shown.refusal) : shown.refusal),
     updatesItself,
     action: actionFor(outcome, updatesItself, refusal),
   };

@@ -408,23 +408,33 @@ test.each<[string, Error, object]>([
   expect(made.withdraw.get()).toMatchObject(shown);
 });
 
-test('what was refused is never told as being sent, and its reason stays in sight', async () => {
-  const refusal = new ApiError(409, 'AGG_INSUFFICIENT_FUNDS', 'Too much.');
+const EARLIER_OPEN =
+  'An earlier claim, order or withdrawal was still open, so this one was refused.';
+
+test.each([
+  ['AGG_INSUFFICIENT_FUNDS', 'Too much.', 'Too much. Try less.'],
+  ['AGG_OPERATION_PENDING', EARLIER_OPEN, EARLIER_OPEN],
+])('%s: the reason of a refusal stays, its advice waits for the end', async (code, reason, all) => {
+  const refusal = new ApiError(409, code, 'Too much. Try less.');
   const { withdraw, world } = await reviewed({
     submitWithdrawal: async (withdrawal) => {
       world.saved = withdrawal;
       throw Object.assign(refusal, { withdrawalRefused: true });
     },
-    recoverWithdrawal: async () => {
-      throw new TypeError('Lost.');
-    },
+    recoverWithdrawal: jest
+      .fn(async () => row('terminal', { reasonCode: 'AGG_NOT_SENT' }))
+      .mockRejectedValueOnce(new TypeError('Lost.')),
   });
   const told = () => statusPage(withdraw.get(), null);
   await withdraw.submit();
-  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: 'Too much.' });
+  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: reason });
   await withdraw.check();
   withdraw.moneyUnlocked();
-  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: 'Too much.' });
+  withdraw.moneySettled();
+  expect(told()).toMatchObject({ title: 'Checking your withdrawal', error: reason });
+  world.saved = null;
+  await withdraw.check();
+  expect(told()).toMatchObject({ title: 'Withdrawal didn’t go through', error: all });
 });
 
 test('a saved request that the server refuses for good frees the form on its next check', async () => {

@@ -38,7 +38,6 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
       phase: 'form',
       record: null,
       pending: null,
-      refused: false,
       refusal: null,
       lockShown: false,
       checkFailed: false,
@@ -65,12 +64,8 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   /** Other money has arrived or left: the amount being typed stays. */
   function moneySettled(): void {
-    const { error, quoteError, refusal } = core.get();
-    core.set({
-      error: unlessPaused(error),
-      quoteError: unlessPaused(quoteError),
-      refusal: unlessPaused(refusal),
-    });
+    const { error, quoteError } = core.get();
+    core.set({ error: unlessPaused(error), quoteError: unlessPaused(quoteError) });
     loadMissing();
     const { phase, loading } = core.get();
     if (!loading && (phase === 'form' || phase === 'address')) void rereadStaleCash();
@@ -227,7 +222,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     submit,
     check,
     tick: () => core.set({ clock: setup.serverNow() }),
-    moneyUnlocked: () => core.set({ lockShown: false, refusal: unlessPaused(core.get().refusal) }),
+    moneyUnlocked: () => core.set({ lockShown: false }),
     evidenceDelay,
     renewEvidence,
     staleCashDelay,
