@@ -14,6 +14,7 @@ import type {
 } from '../../server/endpoints/guilds';
 import type { GuildChatPage, GuildMember } from '../../server/records/guilds';
 import type { PersonName } from '../../server/records/people';
+import { withoutEmptyLines } from '../../server/records/words';
 import {
   type GuildChatState,
   mergeNewest,
@@ -144,7 +145,7 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
   /** `me` is how the viewer's messages are signed until the server sends them. */
   async function send(me?: PersonName | null): Promise<void> {
     const { draft, pending } = get();
-    const body = draft.trim();
+    const body = withoutEmptyLines(draft);
     if (body === '') return;
     lastLocalId += 1;
     const mine = returned ?? { body, sentAs: newDraft(), afterId: null };

@@ -11,6 +11,7 @@ import {
   text,
 } from '../../lib/reader';
 import { readPersonName, rewardTier } from './people';
+import { name, words } from './words';
 
 const readGuildRole = oneOf('owner', 'admin', 'member');
 export type GuildRole = Read<typeof readGuildRole>;
@@ -26,8 +27,8 @@ export type GuildPeriodStats = Read<typeof readGuildStats>;
 
 const guild = {
   id,
-  name: orElse(text, ''),
-  description: orElse(text, null),
+  name: orElse(name, 'Unnamed guild'),
+  description: orElse(words, null),
   avatarUrl: orElse(text, null),
   bannerUrl: orElse(text, null),
   joinPolicy: orElse(readJoinPolicy, 'closed'),
@@ -102,7 +103,7 @@ export const readGuildBadgesReply = nullable(
 const readGuildChatMessage = record({
   id: number,
   userId: id,
-  body: text,
+  body: words,
   createdAt: orElse(text, ''),
   author: orElse(readPersonName, {}),
 });
@@ -117,7 +118,7 @@ export type GuildChatPage = Read<typeof readGuildChatPage>;
 
 const readSentMessage = record({
   id: number,
-  body: orElse(text, undefined),
+  body: orElse(words, undefined),
   createdAt: orElse(text, undefined),
 });
 /** The message stands once the server took it, whatever the answer tells of it. */

@@ -19,6 +19,7 @@ import { hasUniqueMarketOutcomeIds } from '../../money/hiddenMarkets';
 import { sideOf } from '../../money/marketSides';
 import { personName, readPerson, readPersonName, readPostRecord, readRankedPerson } from './people';
 import { readTradeSide } from './trading';
+import { name, words } from './words';
 
 const readMatchedMarket = record({
   venue: text,
@@ -234,7 +235,7 @@ export const readMarketActivities = record({ items: list(readMarketActivity) });
 
 const readMarketHolder = record({
   address: text,
-  name: shown(text),
+  name: shown(name),
   avatarUrl: shown(text),
   sharesUsd: orElse(number, null),
   unrealizedPnlUsd: shown(number),
@@ -255,7 +256,7 @@ export const readMarketNotes = record({ notes: list(readMarketNote), markets: as
 
 const readMarketChatMessage = record({
   author: orElse(readPersonName, {}),
-  body: text,
+  body: words,
   createdAt: text,
 });
 export const readMarketChat = record({ messages: list(readMarketChatMessage) });

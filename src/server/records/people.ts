@@ -16,6 +16,7 @@ import {
 } from '../../lib/reader';
 import { isRecord } from '../../lib/record';
 import type { TradeSide } from './trading';
+import { name, words } from './words';
 
 /** Judged by the rank badge, which trusts a tier only with its proof. */
 export const rewardTier = { tier: asSent, tierVerified: asSent, progression: asSent };
@@ -23,8 +24,8 @@ const readRewardTier = record(rewardTier);
 export type RewardTierFields = Read<typeof readRewardTier>;
 
 export const personName = {
-  handle: shown(text),
-  displayName: shown(text),
+  handle: shown(name),
+  displayName: shown(name),
   avatarUrl: shown(text),
 };
 export const readPersonName = record(personName);
@@ -50,7 +51,7 @@ export const readHandleCheck = record({ available: flag, reason: orElse(text, un
 
 export const readOwnProfile = record({
   ...personName,
-  bio: shown(text),
+  bio: shown(words),
   publicVisibility: orElse(flag, undefined),
   leaderboardMember: orElse(flag, undefined),
   topics: orElse(list(text), undefined),
@@ -70,7 +71,7 @@ export type ProfileFields = {
 export const readPublicProfile = record({
   ...person,
   ...rewardTier,
-  bio: shown(text),
+  bio: shown(words),
   followers: orElse(number, undefined),
   following: orElse(number, undefined),
   stats: shown(
@@ -152,7 +153,7 @@ const readGivenTradeRef: Reader<TradeRef | undefined> = (ref) =>
 const feedPost = {
   id,
   userId: id,
-  body: orElse(text, undefined),
+  body: orElse(words, undefined),
   conditionId: orElse(text, undefined),
   tradeRef: readGivenTradeRef,
   likeCount: orElse(number, undefined),
@@ -218,7 +219,7 @@ export const readFeed = counting('items', record({ items: list(readFeedItem) }))
 
 export const readPostRecord = record({
   ...feedPost,
-  body: orElse(text, ''),
+  body: orElse(words, ''),
   likeCount: orElse(number, 0),
   commentCount: orElse(number, 0),
   likedByViewer: orElse(flag, false),
@@ -231,7 +232,7 @@ const readPostComment = record({
   postId: orElse(text, ''),
   userId: id,
   parentCommentId: shown(text),
-  body: text,
+  body: words,
   createdAt: orElse(text, ''),
   likeCount: orElse(number, undefined),
   likedByViewer: orElse(flag, undefined),
@@ -255,8 +256,9 @@ export const readBlocks = record({ blocks: asSent });
 
 const readNotification = record({
   type: orElse(text, ''),
-  title: shown(text),
-  body: shown(text),
+  // Both name people, and quote them.
+  title: shown(name),
+  body: shown((sent) => words(name(sent))),
   createdAt: orElse(text, ''),
   /** Null while unread. */
   readAt: shown(text),
