@@ -21,18 +21,24 @@ const FORMS = {
 const DEVICE_LOCALE = undefined;
 const formats = new Map<string, Intl.DateTimeFormat>();
 
+/**
+ * A formatter keeps the zone and the language in which it was made. The engine's own dates keep
+ * their zone for good, so that nothing but a new formatter tells the time after a flight.
+ */
+export const forgetFormats = (): void => formats.clear();
+
 /** A time in the phone's own zone; empty for one that can't be read. */
 export function dateText(
   time: string | number | Date | null | undefined,
   form: keyof typeof FORMS,
+  locale: string | undefined = DEVICE_LOCALE,
 ): string {
   const date = new Date(time ?? '');
   if (Number.isNaN(date.getTime())) return '';
-  // A formatter is slow to make, and keeps the zone in which it was made.
-  const key = `${form} ${new Date().getTimezoneOffset()}`;
+  const key = `${locale} ${form}`;
   let format = formats.get(key);
   if (!format) {
-    format = new Intl.DateTimeFormat(DEVICE_LOCALE, FORMS[form]);
+    format = new Intl.DateTimeFormat(locale, FORMS[form]);
     formats.set(key, format);
   }
   return format.format(date);

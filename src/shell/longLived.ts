@@ -8,6 +8,9 @@ import '../session/SignInGate';
 import './SessionExpiry';
 import './UpdateGate';
 import '../markets/outcomeColorFile';
+import { forgetFormats } from '../lib/dateText';
+import { onAppActive } from '../platform/appState';
 import { showNotifications } from '../platform/notifications';
 
 showNotifications();
+onAppActive(forgetFormats);

@@ -1,3 +1,4 @@
+import { dateText } from '../../lib/dateText';
 import type { FiveMinuteTheme } from '../../markets/coins';
 import type { HeroPrice } from '../../markets/types';
 import { displayPrice, groupedAmount } from '../../money/format';
@@ -31,12 +32,7 @@ export function roundPrice({ bucket, endMs, loaded, theme }: Round, now: number)
   return { value, label, stale };
 }
 
-function clockText(atMs: number): string {
-  const time = new Date(atMs);
-  const hours = time.getHours();
-  const minutes = String(time.getMinutes()).padStart(2, '0');
-  return `${hours % 12 || 12}:${minutes}${hours < 12 ? 'AM' : 'PM'}`;
-}
+const clockText = (atMs: number) => dateText(atMs, '3:05 PM', 'en-US').replace(/\s/, '');
 
 /** The time of a round: 3:05–3:10PM. */
 export function roundTimes(startMs: number, endMs: number): string {
