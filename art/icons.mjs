@@ -14,6 +14,11 @@ const dot = (color, size = 10) =>
 const small = { width: 16 };
 const quiet = { width: 16, color: MID };
 
+const BASKETBALL = line(undefined, {
+  ...small,
+  path: '<circle cx="12" cy="12" r="10"/><path d="M2 12h20M12 2v20M5 5c3.6 3.4 3.6 10.6 0 14M19 5c-3.6 3.4-3.6 10.6 0 14"/>',
+});
+
 const CROWN =
   '<path d="M1.1 2.2L3.5 4.1L6 .7L8.5 4.1L10.9 2.2L10.1 7.4Q10 8.2 9.2 8.2H2.8Q2 8.2 1.9 7.4Z" fill="#375800" stroke="#375800" stroke-width="1" stroke-linejoin="round"/>';
 
@@ -82,10 +87,7 @@ export const icons = {
     `<circle cx="8" cy="8" r="7.2" fill="#1d293d" stroke="#ffffff" stroke-width="1.6"/><path d="M8 5.2V10.8M5.2 8H10.8" stroke="${WHITE}" stroke-width="1.7" stroke-linecap="round"/>`,
   ),
   'icon-carousel.svg': line('layout-grid', small),
-  'icon-basketball.svg': line(undefined, {
-    ...small,
-    path: '<circle cx="12" cy="12" r="10"/><path d="M2 12h20M12 2v20M5 5c3.6 3.4 3.6 10.6 0 14M19 5c-3.6 3.4-3.6 10.6 0 14"/>',
-  }),
+  'icon-basketball.svg': BASKETBALL,
   'icon-bank.svg': line('landmark', small),
   'icon-bitcoin.svg': line('bitcoin', small),
   'icon-earth.svg': line('clapperboard', small),
@@ -204,7 +206,7 @@ export const icons = {
     '<path d="M.9 1H2.3C2.9 1 3.2 1.3 3.4 1.9C3.7 3.2 4.2 4 5 4S6.3 3.2 6.6 1.9C6.8 1.3 7.1 1 7.7 1H9.1" stroke="#62748e" stroke-width="1.75" stroke-linecap="round"/>',
   ),
   'co2-cat-all.svg': line('layout-grid', small),
-  'co2-cat-sports.svg': line('trophy', small),
+  'co2-cat-sports.svg': BASKETBALL,
   'co2-cat-politics.svg': line('landmark', small),
   'co2-cat-crypto.svg': line('bitcoin', small),
   'co2-cat-culture.svg': line('clapperboard', small),
@@ -266,6 +268,7 @@ export const icons = {
 
   'public-profile/follow.svg': line('user-round-plus', { ...small, color: WHITE }),
   'public-profile/unfollow.svg': line('user-round-check', small),
+  'profile/blocked.svg': line('ban'),
   'wallet-history/withdraw.svg': line('arrow-up'),
   'wallet-history/deposit.svg': line('arrow-down'),
   'wallet-history/gift.svg': line('gift'),

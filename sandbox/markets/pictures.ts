@@ -8,17 +8,30 @@ import type { Sandbox } from '../sandbox';
 
 const SIZE = 320;
 const EMOJI = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets');
+const APP_PICTURES = join(__dirname, '../../assets/murn');
+
+const codeOf = (emoji: string): string =>
+  [...emoji].map((letter) => (letter.codePointAt(0) ?? 0).toString(16).padStart(4, '0')).join('-');
+
+/** A coin goes by its symbol and wears the app's own picture. */
+const COIN_PICTURES = new Map(
+  ['BTC', 'ETH', 'SOL', 'XRP'].map((symbol) => [
+    codeOf(symbol),
+    join(APP_PICTURES, `m-thumb-${symbol.toLowerCase()}.png`),
+  ]),
+);
 
 /** The parts of a picture's address. */
 export type PictureParts = { emoji: string; tint: string };
 
 const KEPT_PICTURE =
-  /https?:\/\/[^/"\s]+(\/uploads\/[0-9a-f-]{36}|\/pictures\/[0-9a-f-]+\/[0-9a-f]{6}\.png)/g;
+  /https?:\/\/[^/"\s]+(\/uploads\/[0-9a-f-]{36}|\/(?:banner-)?pictures\/[0-9a-f-]+\/[0-9a-f]{6}\.png)/g;
 
 export const arePictureParts = ({ emoji, tint }: PictureParts): boolean =>
   /^[0-9a-f-]{1,80}$/.test(emoji) && /^[0-9a-f]{6}$/.test(tint);
 
-export const readEmoji = (code: string): Promise<Buffer> => readFile(join(EMOJI, `${code}.webp`));
+export const readEmoji = (code: string): Promise<Buffer> =>
+  readFile(COIN_PICTURES.get(code) ?? join(EMOJI, `${code}.webp`));
 
 /** The address under which somebody last reached the sandbox: a phone and a browser use their own. */
 const origins = new WeakMap<Sandbox, string>();
@@ -73,6 +86,3 @@ async function draw(emoji: string, tint: string): Promise<Buffer> {
     .png()
     .toBuffer();
 }
-
-const codeOf = (emoji: string): string =>
-  [...emoji].map((letter) => (letter.codePointAt(0) ?? 0).toString(16).padStart(4, '0')).join('-');

@@ -55,7 +55,7 @@ function above(coin: Coin, strike: number, term: Term): Market {
     lineName: `Above ${price}`,
     category: 'Crypto',
     tags: ['Crypto', name],
-    art: { emoji: coin === 'BTC' ? '🪙' : coin === 'DOGE' ? '🐕' : '💎', tint: TINT },
+    art: { emoji: coin === 'DOGE' ? '🐕' : coin, tint: TINT },
     kind: 'binary',
     opensAtMs: term.opensAtMs,
     closesAtMs: term.endsAtMs,

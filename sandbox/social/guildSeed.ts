@@ -2,6 +2,7 @@ import { DAY, MINUTE } from '../markets/calendar';
 import { TRADERS } from '../markets/traders';
 import type { Sandbox } from '../sandbox';
 import { newInviteCode } from './guildMembers';
+import { sceneUrl } from './scenes';
 import type { Guild, GuildRole, JoinPolicy } from './world';
 
 type Seed = {
@@ -9,6 +10,8 @@ type Seed = {
   name: string;
   about: string;
   face: [emoji: string, tint: string];
+  /** What stands in the guild's own banner. */
+  banner?: string;
   joinPolicy: JoinPolicy;
   /** The owner first, then an admin, then members. */
   people: string[];
@@ -24,6 +27,7 @@ const GUILDS: Seed[] = [
     name: 'Night Shift',
     about: 'For everybody who trades after the kids are asleep.',
     face: ['🌙', '#b9b4ee'],
+    banner: '🦉',
     joinPolicy: 'open',
     people: ['hoopsmath', 'coldbrew', 'fadethis', 'northside', 'gridline', 'lateedge'],
     demo: 'member',
@@ -44,6 +48,7 @@ const GUILDS: Seed[] = [
     name: 'Sunday League',
     about: 'Sports, snacks and strong opinions. Newcomers welcome.',
     face: ['⚽', '#c4e6dc'],
+    banner: '🏟️',
     joinPolicy: 'open',
     people: ['sundaybets', 'hoopsmath', 'longshotlu', 'northside', 'gridline'],
     badges: ['murn_verified'],
@@ -54,6 +59,7 @@ const GUILDS: Seed[] = [
     name: 'The War Room',
     about: 'Elections, committees and the footnotes nobody reads.',
     face: ['🏛️', '#f3dfa2'],
+    banner: '🗽',
     joinPolicy: 'invite',
     people: ['pollwatcher', 'mara', 'twosigma', 'lateedge'],
     demo: 'admin',
@@ -64,6 +70,7 @@ const GUILDS: Seed[] = [
     name: 'Otter Club',
     about: 'Small stakes, long memory.',
     face: ['🦦', '#e3d5c1'],
+    banner: '🛶',
     joinPolicy: 'invite',
     people: ['longshotlu', 'gridline', 'coldbrew'],
     demo: 'owner',
@@ -73,6 +80,7 @@ const GUILDS: Seed[] = [
     name: 'Deep End',
     about: 'Big positions, thin books. By invitation.',
     face: ['🌊', '#a9d4f5'],
+    banner: '🐋',
     joinPolicy: 'invite',
     people: ['quietwhale', 'deepvalue', 'mara'],
     badges: ['pnl_top10', 'one_year'],
@@ -162,7 +170,7 @@ export function seedGuilds(sandbox: Sandbox, demo: string): void {
       description: seed.about,
       face: { emoji, tint },
       avatarUrl: null,
-      bannerUrl: null,
+      bannerUrl: seed.banner ? sceneUrl(sandbox, 'banner', { emoji: seed.banner, tint }) : null,
       joinPolicy: seed.joinPolicy,
       tradesNeeded: seed.tradesNeeded ?? 0,
       badges: seed.badges ?? [],

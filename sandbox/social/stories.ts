@@ -9,14 +9,14 @@ import type { Sandbox } from '../sandbox';
 import { forbidden, profileOf } from './guildRecords';
 import { invalid, notFound } from './input';
 import { canSee } from './people';
-import { storyPictureEndpoints, storyPictureUrl } from './storyPictures';
+import { sceneEndpoints, sceneUrl } from './scenes';
 import { tellStories } from './storySeed';
 import type { Story } from './world';
 
 type OfStory = { Params: { storyId: string } };
 
 export function storyEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
-  storyPictureEndpoints(app);
+  sceneEndpoints(app);
 
   const storiesFor = (viewerId: string): Story[] => {
     tellStories(sandbox);
@@ -42,7 +42,7 @@ export function storyEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
         profile: profileOf(sandbox, userId),
         stories: own.map(({ id, face, mediaUrl, createdAtMs, seenBy }) => ({
           id,
-          mediaUrl: mediaUrl ?? (face && storyPictureUrl(sandbox, face)) ?? '',
+          mediaUrl: mediaUrl ?? (face && sceneUrl(sandbox, 'story', face)) ?? '',
           mediaType: 'image',
           createdAt: isoTime(createdAtMs),
           seen: seenBy.includes(viewerId),

@@ -123,6 +123,7 @@ function Guilds({ community, guilds, period, query }: GuildsProps) {
               stats: stats ? guildStatTriple(stats) : undefined,
               period,
               blurb: description,
+              banner: murnAssets.giBanner,
               bannerUri: bannerUrl,
               avatarUri: avatarUrl,
             }}

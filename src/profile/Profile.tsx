@@ -1,13 +1,15 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BonusProfileBlock } from '../people/guildBonus/BonusProfileBlock';
 import { useOwnAccount, useReferralCode } from '../people/ownAccount';
 import { rewardTierBadge } from '../people/rewardTier';
 import { RewardsCard, useOwnRewards } from '../rewards/RewardsCard';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
+import type { Picture } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
+import { usePageWidth } from '../ui/pageWidth';
 import { ReadingView } from '../ui/ReadingView';
 import { Bone, SkeletonGroup } from '../ui/Skeleton';
 import { useTabBarClearance } from '../ui/TabBar';
@@ -19,6 +21,8 @@ import { EditProfileSheet } from './EditProfileSheet';
 import { Identity } from './Identity';
 import { InviteCard, InviteCardSkeleton } from './InviteCard';
 import { type LinkRow, LinkRows } from './LinkRows';
+
+const BLOCKED: Picture = require('../../assets/murn/profile/blocked.svg');
 
 const opens = (href: Href) => () => router.push(href);
 
@@ -35,12 +39,12 @@ const linksOf = (handle: string | null | undefined, isAwaited: boolean): LinkRow
       ]
     : []),
   { label: 'Wallet history', icon: murnAssets.trClock, onPress: opens('/wallet-history') },
-  { label: 'Blocked accounts', icon: murnAssets.trClose, onPress: opens('/blocked-accounts') },
+  { label: 'Blocked accounts', icon: BLOCKED, onPress: opens('/blocked-accounts') },
   { label: 'Account settings', icon: murnAssets.prKey, onPress: opens('/settings') },
 ];
 
 export function Profile() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top } = useSafeAreaInsets();
   const paddingBottom = useTabBarClearance();
   const account = useOwnAccount();

@@ -1,12 +1,5 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
-import {
-  Animated,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-  type ViewToken,
-} from 'react-native';
+import { Animated, StyleSheet, Text, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import type { CoinSymbol } from '../markets/coins';
@@ -19,8 +12,8 @@ import {
 } from '../ui/HeaderArt';
 import { HomeRefreshFlatList } from '../ui/HomeRefreshFlatList';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
+import { usePageWidth } from '../ui/pageWidth';
 import { ScrollingPageHeader } from '../ui/ScrollingPageHeader';
-import { colors, textStyles } from '../ui/theme';
 import { homeRefreshRestingOffset } from '../ui/useHeaderRefresh';
 import { LengthSwitch } from './LengthSwitch';
 import { BtcFiveMinuteRailCard } from './RoundCard';
@@ -109,7 +102,7 @@ const Round = memo(function Round({ follow, settle, ...card }: RoundProps) {
 
 /** The live rounds of every coin, of one length at a time. */
 export function UpOrDownPage() {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { top, bottom } = useSafeAreaInsets();
   const focused = useLivePriceFocus();
   const { length, isSettled, choose } = useLength();
@@ -144,7 +137,7 @@ export function UpOrDownPage() {
               <UpOrDownHeaderDecorations width={width} />
             </View>
             <ScrollingPageHeader {...header}>{lengths}</ScrollingPageHeader>
-            <Text style={styles.subtitle}>{ROUND_LENGTH_LABEL[length].subtitle}</Text>
+            <Text style={discoveryStyles.skySubtitle}>{ROUND_LENGTH_LABEL[length].subtitle}</Text>
           </View>
         }
         renderItem={({ item: coin }) => (
@@ -169,6 +162,5 @@ const ART_INSET = 47;
 
 const styles = StyleSheet.create({
   art: { position: 'absolute' },
-  subtitle: { ...textStyles.heading, marginTop: 'auto', padding: 16, color: colors.textHigh },
   card: { width: 'auto', marginHorizontal: 16, marginBottom: 16 },
 });

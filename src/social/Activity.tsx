@@ -1,15 +1,17 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards, useLivePriceFocus } from '../live/prices';
 import { feedModerationTarget } from '../people/feed/feedItems';
 import { TradePost, TradePostSkeleton } from '../people/feed/TradePost';
 import { type ActivityFeed, useActivityFeed } from '../people/feed/useActivityFeed';
+import { discoveryStyles } from '../ui/discoveryStyles';
 import { goBack } from '../ui/goBack';
 import { TrendingHeaderDecorations } from '../ui/HeaderArt';
 import { LoadMore } from '../ui/LoadMore';
 import { Notice } from '../ui/Notice';
+import { usePageWidth } from '../ui/pageWidth';
 import { SkyListPage } from '../ui/SkyListPage';
-import { colors, marketCardTheme, textStyles } from '../ui/theme';
+import { marketCardTheme } from '../ui/theme';
 import { usePull } from '../ui/usePull';
 
 /** All posts and trades of the people whom the viewer follows. */
@@ -17,7 +19,7 @@ export function Activity() {
   const active = useLivePriceFocus();
   const feed = useActivityFeed(active);
   const rows = feed.rows(useLiveCards(feed.markets, active));
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { bottom } = useSafeAreaInsets();
   const { refreshing, onRefresh } = usePull(feed.refresh);
   const refresh = () => {
@@ -31,7 +33,9 @@ export function Activity() {
       refreshing={refreshing}
       onRefresh={refresh}
       art={<TrendingHeaderDecorations width={width} />}
-      head={<Text style={styles.about}>Posts and trades from people you follow</Text>}
+      head={
+        <Text style={discoveryStyles.skySubtitle}>Posts and trades from people you follow</Text>
+      }
       data={rows}
       keyExtractor={({ key }) => key}
       renderItem={({ item: { item, post } }) => (
@@ -92,13 +96,6 @@ function Nothing({ feed: { failed, items }, onRetry }: NothingProps) {
 }
 
 const styles = StyleSheet.create({
-  about: {
-    marginTop: 'auto',
-    paddingHorizontal: 16,
-    paddingBottom: 12,
-    ...textStyles.subheading,
-    color: colors.textHigh,
-  },
   card: { marginHorizontal: 12, marginBottom: 12, borderRadius: marketCardTheme.radius },
   notice: { marginHorizontal: 12 },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { CARD_SURFACE, colors, marketCardTheme } from './theme';
+import { CARD_SURFACE, colors, marketCardTheme, textStyles } from './theme';
 
 export { marketCardTheme };
 
@@ -9,5 +9,14 @@ export const discoveryStyles = StyleSheet.create({
     backgroundColor: marketCardTheme.background,
     borderRadius: marketCardTheme.radius,
     ...CARD_SURFACE,
+  },
+  /** What a page shows, at the lower edge of its sky. */
+  skySubtitle: {
+    ...textStyles.subheading,
+    marginTop: 'auto',
+    paddingHorizontal: 16,
+    paddingTop: 16,
+    paddingBottom: 12,
+    color: colors.textHigh,
   },
 });

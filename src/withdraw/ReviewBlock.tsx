@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { atomicLabel } from '../money/format';
 import { announce } from '../platform/announce';
 import { Callout } from '../ui/Callout';
+import { Row } from '../ui/Row';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { amountAtomic, chosenNetwork } from './form';
 import { QuoteRing } from './QuoteRing';
@@ -15,7 +16,6 @@ import {
   spokenTimerLabel,
   timerLabel,
 } from './quoteRules';
-import { Row } from './Row';
 import type { QuoteReview, WithdrawState } from './state';
 
 /** What leaves the balance, what arrives, and for how long that holds. */

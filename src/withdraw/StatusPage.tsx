@@ -1,17 +1,16 @@
 import { useEffect } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { spendableMoney } from '../money/format';
 import { entryId } from '../money/withdrawals';
 import { serverNow } from '../server/serverClock';
 import { Callout } from '../ui/Callout';
 import { Cta } from '../ui/Cta';
 import { StepPage } from '../ui/StepPage';
-import { Orb } from '../ui/steps/Orb';
+import { BalanceNow, StatusColumn } from '../ui/steps/StatusColumn';
 import { StatusStepsCard } from '../ui/steps/StatusStepsCard';
 import { colors, textStyles } from '../ui/theme';
 import { useReduceMotion } from '../ui/useReduceMotion';
 import { useAccountBalance } from '../wallet/useAccountBalance';
-import { Row } from './Row';
 import type { WithdrawState } from './state';
 import { type StatusAction, statusPage } from './statusView';
 import type { Withdraw } from './withdraw';
@@ -50,14 +49,13 @@ export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
         />
       }
     >
-      <View style={styles.column}>
-        <Orb key={tone} tone={tone} animate={moves && reduceMotion === false} />
-        <View style={styles.heading}>
-          <Text accessibilityRole="header" accessibilityLiveRegion="polite" style={styles.title}>
-            {page.title}
-          </Text>
-          <Text style={styles.text}>{page.subtitle}</Text>
-        </View>
+      <StatusColumn
+        tone={tone}
+        animate={moves && reduceMotion === false}
+        title={page.title}
+        text={page.subtitle}
+        isLive
+      >
         <StatusStepsCard view={steps} now={serverNow} testID="withdraw-status-steps" />
         {page.notes.map((note) => (
           <Text key={note} style={styles.note}>
@@ -65,15 +63,13 @@ export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
           </Text>
         ))}
         {page.showsBalance && totalUsd !== null ? (
-          <View style={styles.balance}>
-            <Row label="Murn balance" value={spendableMoney(totalUsd)} />
-          </View>
+          <BalanceNow amount={spendableMoney(totalUsd)} />
         ) : null}
         {/* What failed is a look at the withdrawal, unless the server refused it. */}
         {error ? (
           <Callout tone={error === state.error ? 'warning' : 'problem'} text={error} urgent />
         ) : null}
-      </View>
+      </StatusColumn>
     </StepPage>
   );
 }
@@ -118,16 +114,6 @@ function Buttons({ action, busy, saved, onCheck, onRetry, onLeave }: ButtonsProp
 }
 
 const styles = StyleSheet.create({
-  column: { alignItems: 'center', gap: 16, paddingTop: 4 },
-  heading: { alignItems: 'center', gap: 6 },
-  title: { ...textStyles.title, textAlign: 'center', color: colors.textHigh },
-  text: { ...textStyles.body, maxWidth: 330, textAlign: 'center', color: colors.textMid },
   note: { ...textStyles.caption, textAlign: 'center', color: colors.textMid, maxWidth: 320 },
-  balance: {
-    alignSelf: 'stretch',
-    paddingHorizontal: 16,
-    borderRadius: 20,
-    backgroundColor: colors.neutral,
-  },
   caption: { ...textStyles.caption, textAlign: 'center', color: colors.textMid, paddingTop: 4 },
 });

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { spendableMoney } from '../../money/format';
 import { announce } from '../../platform/announce';
 import { haptics } from '../../platform/haptics';
 import { serverNow } from '../../server/serverClock';
 import { StepPage } from '../../ui/StepPage';
-import { Orb } from '../../ui/steps/Orb';
+import { BalanceNow, StatusColumn } from '../../ui/steps/StatusColumn';
 import { StatusStepsCard } from '../../ui/steps/StatusStepsCard';
 import { colors, textStyles } from '../../ui/theme';
 import { useReduceMotion } from '../../ui/useReduceMotion';
@@ -68,26 +68,14 @@ export function IncomingDeposits({ earlier = [], onRefresh, footer, ...deposit }
       onRefresh={finished ? undefined : onRefresh}
       refreshing={deposit.refreshing}
     >
-      <View style={styles.column}>
-        <Orb key={tone} tone={tone} animate={animate && tone !== 'stopped'} />
-        <View style={styles.heading}>
-          <Text accessibilityRole="header" style={styles.title}>
-            {title}
-          </Text>
-          <Text style={styles.text}>{text}</Text>
-        </View>
+      <StatusColumn tone={tone} animate={animate && tone !== 'stopped'} title={title} text={text}>
         <StatusStepsCard view={steps} now={serverNow} testID="deposit-status-steps" />
         {amountMissing ? (
           <Text style={styles.caption}>{`${checked} · pull down to read the amount again`}</Text>
         ) : null}
-        {phase === 'received' && balance !== null ? (
-          <View style={styles.balance}>
-            <Text style={styles.label}>Murn balance</Text>
-            <Text style={styles.amount}>{balance}</Text>
-          </View>
-        ) : null}
+        {phase === 'received' && balance !== null ? <BalanceNow amount={balance} /> : null}
         <EarlierDeposits deposits={earlier} now={now} animate={animate} />
-      </View>
+      </StatusColumn>
     </StepPage>
   );
 }
@@ -122,21 +110,5 @@ function usePhaseNews(phase: ShownPhase, refreshBalance: () => Promise<void>): b
 }
 
 const styles = StyleSheet.create({
-  column: { alignItems: 'center', gap: 20, paddingTop: 24 },
-  heading: { alignItems: 'center', gap: 6, paddingHorizontal: 16 },
-  title: { ...textStyles.title, textAlign: 'center', color: colors.textHigh },
-  text: { ...textStyles.body, textAlign: 'center', color: colors.textMid },
   caption: { ...textStyles.caption, textAlign: 'center', color: colors.textMid },
-  balance: {
-    alignSelf: 'stretch',
-    minHeight: 52,
-    paddingHorizontal: 16,
-    borderRadius: 20,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    backgroundColor: colors.neutral,
-  },
-  label: { ...textStyles.bodySmall, color: colors.textMid },
-  amount: { ...textStyles.bodyStrong, color: colors.textHigh, fontVariant: ['tabular-nums'] },
 });

@@ -1,17 +1,18 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards } from '../../live/prices';
 import { getDiscoverState } from '../../markets/discoverStore';
 import { LiveMarketCard } from '../../markets/LiveMarketCard';
 import { marketListSeed } from '../../markets/marketListSeeds';
 import { type MarketListSelection, marketListSelection } from '../../markets/marketLists';
+import { discoveryStyles } from '../../ui/discoveryStyles';
 import { goBack } from '../../ui/goBack';
 import { MarketListHeaderDecorations } from '../../ui/HeaderArt';
 import { Notice } from '../../ui/Notice';
+import { usePageWidth } from '../../ui/pageWidth';
 import { SkyListPage } from '../../ui/SkyListPage';
-import { colors, textStyles } from '../../ui/theme';
 import { openMarket } from '../openMarket';
 import { LoadingMarkets, MoreMarkets } from './MoreMarkets';
 import { createMarketPages, useMarketPages } from './useMarketPages';
@@ -25,7 +26,7 @@ export function Markets() {
   const selection = useMemo(() => marketListSelection({ section, category }), [section, category]);
   const seed = useMemo(() => marketListSeed(selection, getDiscoverState()), [selection]);
   const list = useMarketPages(openedPages, selection, { seed });
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const { bottom } = useSafeAreaInsets();
 
   const { key, label } = selection.category;
@@ -37,7 +38,9 @@ export function Markets() {
       onRefresh={list.refresh}
       art={<MarketListHeaderDecorations width={width} section={selection.section} />}
       head={
-        <Text style={styles.category}>{key === 'all' ? 'All categories' : `${label} markets`}</Text>
+        <Text style={discoveryStyles.skySubtitle}>
+          {key === 'all' ? 'All categories' : `${label} markets`}
+        </Text>
       }
       data={useLiveCards(list.rows)}
       keyExtractor={({ conditionId }) => conditionId}
@@ -91,13 +94,6 @@ function Emptiness({ refreshing, loading, error, hasMore, category, refresh }: E
 }
 
 const styles = StyleSheet.create({
-  category: {
-    ...textStyles.heading,
-    marginTop: 'auto',
-    marginBottom: 32,
-    textAlign: 'center',
-    color: colors.textMid,
-  },
   card: { width: 'auto', marginHorizontal: 12, marginBottom: 12 },
   loading: { height: 160, alignItems: 'center', justifyContent: 'center' },
   notice: { marginHorizontal: 12 },

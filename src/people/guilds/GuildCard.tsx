@@ -83,16 +83,7 @@ export const GuildCard = memo(function GuildCard(props: Props) {
       {picture ? (
         <Image {...picture} contentFit="cover" style={styles.banner} />
       ) : (
-        <View style={styles.noBanner}>
-          {avatarUri ? (
-            <Image
-              source={{ uri: avatarUri }}
-              blurRadius={24}
-              contentFit="cover"
-              style={styles.haze}
-            />
-          ) : null}
-        </View>
+        <View style={styles.noBanner} />
       )}
       {blurb ? <Text style={styles.blurb}>{blurb}</Text> : null}
     </FeedCard>
@@ -145,14 +136,7 @@ const styles = StyleSheet.create({
   stat: { ...textStyles.caption, color: colors.textMid },
   value: { ...textStyles.captionStrong, color: colors.textHigh },
   banner: { alignSelf: 'stretch', height: 140, borderRadius: 20 },
-  noBanner: {
-    height: 120,
-    borderRadius: 8,
-    overflow: 'hidden',
-    backgroundColor: colors.onDisabled,
-  },
-  /** The guild's own colours. */
-  haze: { ...StyleSheet.absoluteFill, transform: [{ scale: 1.3 }] },
+  noBanner: { height: 120, borderRadius: 8, backgroundColor: colors.onDisabled },
   blurb: { ...textStyles.caption, color: colors.textHigh },
   bones: { gap: 12 },
   boneTexts: { gap: 8 },

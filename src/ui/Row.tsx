@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { colors, textStyles } from '../ui/theme';
+import { colors, textStyles } from './theme';
 
 type Props = { label: string; value: string; divided?: boolean };
 
@@ -22,6 +22,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     columnGap: 16,
   },
   divided: { borderTopWidth: 1, borderTopColor: colors.borderLow },
