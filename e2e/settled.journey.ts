@@ -75,3 +75,34 @@ test('a payout that arrives behind a closed sheet is no longer owed', async ({
   await expect(shownButton(page, 'Check saved payout')).toHaveCount(0, SOON);
   await expect(text(page, '90.00').first()).toBeVisible(SOON);
 });
+
+test('after a purchase Home never shows the money from before it', async ({
+  page,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  await openSignedIn('/home', ANN);
+  await expect(text(page, '$50.00').first()).toBeVisible();
+  await page.goto(`/market/${conditionId}`);
+  await shownButton(page, /^Buy Yes/)
+    .first()
+    .click();
+  await page.getByRole('textbox', { name: 'Amount' }).fill('10');
+  await swipe(page, 'Review venues');
+  for (const path of ['/api/users/*/balance', '/api/agg/account']) {
+    await sandbox.failNext({ path, times: 'always', waitMs: 'until released' });
+  }
+  await shownButton(page, 'Confirm trade').click();
+  await shownButton(page, 'Close order status').click();
+  await shownButton(page, 'Back').first().click();
+  const loading = page.getByLabel('Loading balance').filter(shown);
+  await expect(loading).toBeVisible();
+  await page.reload();
+  await expect(loading).toBeVisible();
+  await expect(text(page, /50\.00/)).toHaveCount(0);
+  await sandbox.releaseCalls();
+  await expect(text(page, /^\$(39|40)\.\d\d$/)).toBeVisible(SOON);
+});

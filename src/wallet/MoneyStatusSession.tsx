@@ -4,6 +4,7 @@ import { onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
+import { discardLastKnownBalance, setLastKnownBalanceIdentity } from './lastKnownBalance';
 import { lookout } from './lookout';
 import { followSavedMigration } from './openMigration';
 import {
@@ -14,7 +15,11 @@ import {
   subscribeMoneyStatus,
 } from './openMoney';
 import { followSavedOrder } from './openOrder';
-import { setTradingAccountIdentity, subscribeMoneySettled } from './tradingAccount';
+import {
+  setTradingAccountIdentity,
+  subscribeCashMoved,
+  subscribeMoneySettled,
+} from './tradingAccount';
 
 export function useMoneyStatusSession(): void {
   const userId = useSignedIn().identity;
@@ -22,6 +27,7 @@ export function useMoneyStatusSession(): void {
     setMoneyStatusIdentity(userId);
     lookout.setPerson(userId);
     setTradingAccountIdentity(userId);
+    setLastKnownBalanceIdentity(userId);
     if (userId === null) return;
     let isCurrent = true;
     let knowsOrder = false;
@@ -50,6 +56,8 @@ export function useMoneyStatusSession(): void {
         if (active) void resume(userId);
       }),
       onConnectionBack(() => void resume(userId)),
+      // The next start must not show the money from before either.
+      subscribeCashMoved(() => discardLastKnownBalance(userId)),
       // The pause that something open put on other money ends with it.
       subscribeMoneySettled(() => {
         if (moneyStatus(userId).open.length > 0) void readOpenMoney(userId, 'send');

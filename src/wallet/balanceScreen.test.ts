@@ -183,6 +183,20 @@ test('stale cash is read three times, then the earlier figure stands until cash 
   expect(screen.figures()).toMatchObject({ totalUsd: null, lastKnown: null });
 });
 
+test('money from before a purchase is not shown again, not even while loading', async () => {
+  const { open, server, accounts } = setUp();
+  const screen = open('me');
+  screen.focus();
+  await settle();
+  screen.blur();
+  accounts.invalidateTradingAccount('me', { cashMoved: true });
+  server.totalUsd = 12;
+  screen.focus();
+  expect(screen.figures()).toMatchObject({ loading: true, totalUsd: null, lastKnown: null });
+  await settle();
+  expect(screen.figures()).toMatchObject({ loading: false, totalUsd: 12 });
+});
+
 test('pulling verifies the funds, but not too often', async () => {
   const { open, verify, reads, server } = setUp();
   const screen = open('me');

@@ -68,6 +68,10 @@ export function createBalanceScreens(setup: Setup) {
   const reader = createBalanceReader(setup);
   let budget = { identity: '', lastAt: Number.NEGATIVE_INFINITY, holdUntil: 0 };
 
+  /** When money was last sent: what was read before that is wrong. */
+  const movedAtOf = (identity: string | null): number =>
+    (identity === null ? null : accounts.tradingCashMovedAt(identity)) ?? Number.NEGATIVE_INFINITY;
+
   function budgetOf(identity: string) {
     if (budget.identity !== identity) {
       budget = { identity, lastAt: Number.NEGATIVE_INFINITY, holdUntil: 0 };
@@ -109,8 +113,9 @@ export function createBalanceScreens(setup: Setup) {
     }
 
     const isRecent = (): boolean => {
-      const age = display ? now() - display.at : Number.NaN;
-      return age >= 0 && age <= RECENT_MS;
+      const at = display?.at ?? Number.NaN;
+      const age = now() - at;
+      return age >= 0 && age <= RECENT_MS && at > movedAtOf(identity);
     };
 
     const publishLoading = () =>
@@ -342,9 +347,7 @@ export function createBalanceScreens(setup: Setup) {
     const at = now();
     const record = published?.record ?? null;
     const loading = published?.loading ?? identity !== null;
-    const movedAt =
-      (identity === null ? null : accounts.tradingCashMovedAt(identity)) ??
-      Number.NEGATIVE_INFINITY;
+    const movedAt = movedAtOf(identity);
     const staleOnly = isStaleCash(record);
 
     let used = record;
@@ -363,7 +366,6 @@ export function createBalanceScreens(setup: Setup) {
     const afterFailure = staleOnly || published?.lastKnownOnError === true;
     const bridge = totalUsd === null && (loading || view?.expired === true || afterFailure);
     const last = bridge ? lastKnown.lastKnownBalance(identity, at) : null;
-    const lastHolds = last !== null && (!afterFailure || last.asOf > movedAt);
     return {
       totalUsd,
       availableUsd: spendableAvailableUsd(
@@ -374,9 +376,10 @@ export function createBalanceScreens(setup: Setup) {
       authority: loading || !record ? 'unknown' : record.fundingAuthority,
       historicalPositionedUsd:
         record?.source === 'agg' ? usdOrNull(fieldsOf(record.legacyFunds).positionedUsd) : null,
-      lastKnown: lastHolds
-        ? { totalUsd: last.totalUsd, asOf: last.asOf, label: lastKnownLabel(last.asOf, at) }
-        : null,
+      lastKnown:
+        last && last.asOf > movedAt
+          ? { totalUsd: last.totalUsd, asOf: last.asOf, label: lastKnownLabel(last.asOf, at) }
+          : null,
       aged: aged ? { asOf, label: lastKnownLabel(asOf, at) } : null,
       loading,
       error: published?.error ?? null,
