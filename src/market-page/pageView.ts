@@ -1,5 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
+import { approxLabel, centsText, chanceText } from '../markets/chanceText';
 import { shownVolumeUsd } from '../markets/marketText';
 import {
   DRAWN_LINES,
@@ -14,7 +15,6 @@ import { fmtUsd } from '../money/format';
 import { sideIndexOf, sideName, type TradeSideName, totalSides } from '../money/marketSides';
 import type { MarketDetail, MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { approxLabel, centsText, chanceText } from './chanceText';
 import { DOTS, FACT_ICONS } from './hero/heroTables';
 import { type RelatedCard, relatedCard, relatedOtherThanThisGame } from './relatedCards';
 

@@ -1,4 +1,4 @@
-import { holdingPnl } from './holding';
+import { entryCents, holdingPnl, pnlNote } from './holding';
 import { testHolding } from './testHolding';
 
 const reason = (code: string) => `(${code})`;
@@ -35,3 +35,26 @@ test('the notes say why a figure is missing or partial', () => {
     'Value and P&L for this venue are unavailable. Portfolio totals include all venues. (GAP)',
   );
 });
+
+test('a position that was sold in part tells both halves of its profit', () => {
+  const total = { totalPnlUsd: -2.08 };
+  const sold = { ...total, unrealizedPnlUsd: 1 };
+  const fees = 'Based on recorded fills; fees may be missing.';
+  const noteOf = (agg: object) =>
+    pnlNote(
+      testHolding({ kalshi: 3 }, sold, { ...total, pnlBasis: 'trade_principal', ...agg }),
+      reason,
+    );
+  expect(noteOf({})).toBe(`+$1.00 held · -$3.08 earlier sales · ${fees}`);
+  expect(noteOf({ winner: true })).toBe(fees);
+});
+
+test.each([
+  [0.002, '0.2¢'],
+  [0.4567, '46¢'],
+  [0.999, '99.9¢'],
+  [1, '100¢'],
+  [null, null],
+])('an entry of %p reads as %p', (avgEntryPrice, text) =>
+  expect(entryCents(testHolding({ kalshi: 3 }, { avgEntryPrice }))).toBe(text),
+);

@@ -1,5 +1,7 @@
+import { signedMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import type { AggPosition } from '../server/records/insights';
+import { centsText } from './chanceText';
 
 /** One venue's part of a position that is held on several. */
 export type VenueLeg = {
@@ -49,6 +51,8 @@ export type HoldingPnl = {
 };
 
 export type ReasonText = (code: string) => string;
+
+const HALF_A_CENT = 0.005;
 
 export const isFigure = (value: unknown): value is number => Number.isFinite(value);
 
@@ -127,3 +131,29 @@ export function holdingPnl(holding: Holding, reasonText: ReasonText): HoldingPnl
     estimatedValue: agg?.valuationEstimated === true,
   };
 }
+
+/** Of a position that was sold in part: what is still held, and what the sales brought. */
+export function salesNote(holding: Holding): string | null {
+  const { agg, currentSharesBalance, totalPnlUsd: total, unrealizedPnlUsd: held } = holding;
+  // What a result brought is realized as well, but was no sale.
+  const isWon = agg?.payoutEligible || agg?.winner === true;
+  const isHeld = (currentSharesBalance ?? 0) > 0;
+  if (isWon || !isHeld || !isFigure(total) || !isFigure(held)) return null;
+  const earlier = total - held;
+  return Math.abs(earlier) >= HALF_A_CENT
+    ? `${signedMoney(held)} held · ${signedMoney(earlier)} earlier sales`
+    : null;
+}
+
+/** What explains the position's profit and loss; empty when there is nothing to say. */
+export function pnlNote(holding: Holding, reasonText: ReasonText): string {
+  const { pnl, note } = holdingPnl(holding, reasonText);
+  const sales = pnl === holding.totalPnlUsd ? salesNote(holding) : null;
+  // The parts of several venues leave no room for more.
+  const isSplit = holding.venueLegs && pnl !== null;
+  return [sales, isSplit ? null : note].filter(Boolean).join(' · ');
+}
+
+/** What a share cost on average; only a price that is nothing or a dollar reads so. */
+export const entryCents = ({ avgEntryPrice: price }: Holding): string | null =>
+  isFigure(price) ? centsText(price, Math.round(price * 100)) : null;

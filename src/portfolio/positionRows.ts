@@ -1,6 +1,13 @@
 import { isConditionId } from '../lib/conditionId';
 import { groupedOnce } from '../lib/groupBy';
-import { type Holding, holdingPnl, isFigure, type VenueLeg } from '../markets/holding';
+import {
+  entryCents,
+  type Holding,
+  holdingPnl,
+  isFigure,
+  pnlNote,
+  type VenueLeg,
+} from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import { isUndivided, ordersOf, venueHoldings } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';
@@ -92,25 +99,15 @@ export function newestAggBuy(
   );
 }
 
-function entryText({ agg, avgEntryPrice, currentSharesBalance }: Holding): string | null {
-  if (!isFigure(avgEntryPrice) || (agg && (currentSharesBalance ?? 0) <= 0)) return null;
-  return `${Math.round(avgEntryPrice * 100)}¢ entry`;
-}
-
-/** Of a position that was sold in part: what is still held, and what the sales brought. */
-function splitNote({ agg, totalPnlUsd, unrealizedPnlUsd }: Holding, pnl: number): string {
-  // What a result brought is realized as well, but was no sale.
-  const isWon = agg?.payoutEligible || agg?.winner === true;
-  if (isWon || pnl !== totalPnlUsd || !isFigure(unrealizedPnlUsd)) return '';
-  const earlier = pnl - unrealizedPnlUsd;
-  return Math.abs(earlier) >= 0.005
-    ? `${money(unrealizedPnlUsd)} held · ${money(earlier)} earlier sales`
-    : '';
+function entryText(holding: Holding): string | null {
+  const price = entryCents(holding);
+  const isSold = holding.agg && (holding.currentSharesBalance ?? 0) <= 0;
+  return price === null || isSold ? null : `${price} entry`;
 }
 
 export function toPositionRow(holding: Holding): PositionRow {
   const { positionId, conditionId, agg, venueLegs, venueSold, outcome, venue } = holding;
-  const { pnl, label, note, estimatedValue } = holdingPnl(holding, insightsReason);
+  const { pnl, label, estimatedValue } = holdingPnl(holding, insightsReason);
   const shares = venueLegs
     ? venueLegs.reduce((sum, leg) => sum + leg.shares, 0)
     : holding.currentSharesBalance;
@@ -120,7 +117,7 @@ export function toPositionRow(holding: Holding): PositionRow {
     tellsShares && `${formatShares(shares)} shares`,
     entryText(holding),
   ];
-  const pnlNote = venueLegs && pnl !== null ? splitNote(holding, pnl) : note;
+  const note = pnlNote(holding, insightsReason);
   return {
     ...(positionId && { holdingId: positionId }),
     ...(conditionId && { conditionId }),
@@ -132,7 +129,7 @@ export function toPositionRow(holding: Holding): PositionRow {
     venue: venue || 'Polymarket',
     pnl: pnl === null ? 'P&L unavailable' : money(pnl),
     ...(label && { pnlLabel: label }),
-    ...(pnlNote && { pnlNote }),
+    ...(note && { pnlNote: note }),
     ...toneOf(pnl),
     agg,
     thumbUri: holding.imageUrl,
@@ -179,6 +176,8 @@ function closedNote(
     failed && !loading
       ? 'Recorded trades could not be loaded. Pull to refresh.'
       : 'Loading recorded trades…';
+  const { boughtShares, soldShares, saleUsd } = history;
+  const wasPaidOut = agg.winner && saleUsd !== null && (boughtShares ?? 0) > (soldShares ?? 0);
   const reason = history.pnlReason ?? agg.pnlReason ?? 'TRADE_COST_BASIS_UNAVAILABLE';
   return [
     data.closedHistoryError ?? (isRead ? null : unread),
@@ -187,6 +186,7 @@ function closedNote(
     isRead &&
       history.saleUsd === null &&
       'No sale proceeds recorded; settlement payouts may be separate.',
+    isRead && wasPaidOut && 'Settlement payouts may be separate.',
     isRead && history.realizedPnlUsd === null && insightsReason(reason),
   ]
     .filter(Boolean)

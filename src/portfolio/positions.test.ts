@@ -192,6 +192,13 @@ test('rows of the lists', () => {
   expect(rowsOf(data, { ...asked, filter: 'closed' })).toMatchObject([
     { side: 'Yes · Closed', pnlNote: 'Loading recorded trades…' },
   ]);
+  const paid = testPosition({ id: 'position', status: 'closed', shares: 0, winner: true });
+  const orders = [testOrder(), { ...sale, sharesRaw: '4000000' }];
+  const closedHistory = { orders, coverage: { complete: true } };
+  const ended = { ...dataOf(testSnapshot({ positions: [paid] })), closedHistory };
+  expect(rowsOf(ended, { ...asked, filter: 'closed' })?.[0]?.pnlNote).toBe(
+    'Based on recorded fills; fees may be missing. Settlement payouts may be separate.',
+  );
   const [order] = rowsOf(data, { ...asked, filter: 'pending' }) ?? [];
   expect(order).toMatchObject({ pnl: 'partial open', pnlNeutral: true });
   expect(order).not.toHaveProperty('orderId');
@@ -215,7 +222,7 @@ test('an empty list says whether it is known to be empty', () => {
 test.each([
   [-1234.56, { pnlBig: '−$1234.6', pnlPct: '−$1234.56', positive: false }],
   [-0.004, { pnlBig: '$0.00', positive: true }],
-  [12, { pnlBig: '+$12.00', exit: '$0.50', entry: '$0.40' }],
+  [12, { pnlBig: '+$12.00', exit: '$0.50', note: '+$1.00 held · +$11.00 earlier sales' }],
 ])('the share card of %d dollars', (totalPnlUsd, expected) => {
   const holding = holdingOf({ totalPnlUsd });
   expect(pnlShareCard(holding, { handle: 'ann' }, null, NOW)).toMatchObject(expected);

@@ -1,4 +1,11 @@
-import { type Holding, holdingPnl, isFigure, type ReasonText } from '../../markets/holding';
+import {
+  entryCents,
+  type Holding,
+  holdingPnl,
+  isFigure,
+  pnlNote,
+  type ReasonText,
+} from '../../markets/holding';
 import { displayShares } from '../../markets/shares';
 import type { MarketFact } from '../../markets/types';
 import { displayMoney, groupedNumber, signedMoney } from '../../money/format';
@@ -50,8 +57,6 @@ export type MarketPositionView = {
 export type BetTarget =
   { line: { side: string | null; name: string } } | { row: string } | { market: string };
 
-const HALF_A_CENT = 0.005;
-
 const figureOf = (value: number | null | undefined) => (isFigure(value) ? value : null);
 const distinct = (names: string[]) => [...new Set(names)];
 
@@ -72,9 +77,6 @@ export const pillToneOf = (text: string): PillTone => sideOf(text) ?? 'other';
 
 const signedOrNone = (usd: number | null) => (usd === null ? null : signedMoney(usd));
 
-const entryText = ({ avgEntryPrice }: Holding) =>
-  isFigure(avgEntryPrice) ? `${Math.round(avgEntryPrice * 100)}¢` : null;
-
 export function costOf({ avgEntryPrice, currentSharesBalance }: Holding): number | null {
   if (!isFigure(avgEntryPrice) || avgEntryPrice < 0 || !isFigure(currentSharesBalance)) return null;
   return avgEntryPrice * currentSharesBalance;
@@ -86,7 +88,7 @@ export function pickBubble(holding: Holding, reasonText: ReasonText): MyPick {
   return {
     pnl: signedOrNone(pnl),
     tone: toneOf(pnl),
-    entry: isSoldOut ? null : entryText(holding),
+    entry: isSoldOut ? null : entryCents(holding),
   };
 }
 
@@ -113,17 +115,8 @@ export function holdingVenues(holding: Holding): string[] {
     : [holding.venue || 'Polymarket'];
 }
 
-export function betNote(holding: Holding, reasonText: ReasonText): string | null {
-  const { pnl, note } = holdingPnl(holding, reasonText);
-  const { venueLegs, totalPnlUsd, unrealizedPnlUsd: unrealized } = holding;
-  if (!venueLegs || pnl === null || pnl !== totalPnlUsd || !isFigure(unrealized)) {
-    return note || null;
-  }
-  const earlier = pnl - unrealized;
-  return Math.abs(earlier) >= HALF_A_CENT
-    ? `${signedMoney(unrealized)} held · ${signedMoney(earlier)} earlier sales`
-    : null;
-}
+export const betNote = (holding: Holding, reasonText: ReasonText): string | null =>
+  pnlNote(holding, reasonText) || null;
 
 function keyOf(holding: Holding): string {
   const { conditionId, positionId, outcome, agg } = holding;
@@ -158,7 +151,7 @@ export function betView(holding: Holding, { pill, name }: Named, reasonText: Rea
     pnlLabel: label ?? 'P&L',
     invested: displayMoney(invested),
     shares: displayShares(shares),
-    entry: entryText(holding) ?? '—',
+    entry: entryCents(holding) ?? '—',
     legs:
       venueLegs.length < 2
         ? []

@@ -1,9 +1,9 @@
 import type { PricePoint } from '../../charts/types';
 import { createState } from '../../lib/state';
 import type { LiveQuote } from '../../live/quotes';
+import { chanceText, roundTo } from '../../markets/chanceText';
 import { sideOf, type TradeSideName } from '../../money/marketSides';
 import { serverNow } from '../../server/serverClock';
-import { chanceText, roundTo } from '../chanceText';
 
 const MOST_APART = 0.05;
 /** Shorter than the time between two looks, so that each has a point of its own. */

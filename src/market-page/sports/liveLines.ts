@@ -1,6 +1,6 @@
 import { sameText } from '../../lib/sameText';
 import { type LiveQuote, sideQuotes } from '../../live/quotes';
-import { buyLabel, centsText, chanceText } from '../chanceText';
+import { buyLabel, centsText, chanceText } from '../../markets/chanceText';
 import type { MarketPageOutcome, MarketPageView } from '../pageView';
 
 export type BookAsk = { name: string; ask?: number | null };

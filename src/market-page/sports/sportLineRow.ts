@@ -1,7 +1,7 @@
+import { approxLabel, sportsMark } from '../../markets/chanceText';
 import { lineOutcomes } from '../../markets/sides';
 import { fmtUsd } from '../../money/format';
 import type { MarketSummary } from '../../server/records/markets';
-import { approxLabel, sportsMark } from '../chanceText';
 
 /** One line of a game with a button for each side; all its figures are formatted. */
 export type SportLineRow = {

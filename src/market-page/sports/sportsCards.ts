@@ -1,9 +1,9 @@
 import { own } from '../../lib/record';
 import { sameText } from '../../lib/sameText';
+import { buyLabel, sportsMark } from '../../markets/chanceText';
 import { lineOutcomes, lineSideLabels, marketSideLabel, sideLabelTitle } from '../../markets/sides';
 import type { TradeSideName } from '../../money/marketSides';
 import type { BoardMarket, MarketOutcome } from '../../server/records/markets';
-import { buyLabel, sportsMark } from '../chanceText';
 import type { BuyRoute } from '../tradeRoutes';
 import { boardQuestion, buildGroups, type LineGroup, type LinesContext } from './lineGroups';
 import type { SportsCardResolution } from './lineResolution';

@@ -1,5 +1,5 @@
 import { dateText } from '../../lib/dateText';
-import { type Holding, isFigure } from '../../markets/holding';
+import { type Holding, isFigure, salesNote } from '../../markets/holding';
 import { serverNow } from '../../server/serverClock';
 import type { SharingPerson } from './ShareCardFrame';
 
@@ -14,6 +14,8 @@ export type PnlShareCard = SharingPerson & {
   pnlBig: string;
   positive: boolean;
   estimated?: true;
+  /** Why entry and exit alone don't give that figure. */
+  note?: string;
 };
 
 const priceText = (price: unknown) => (isFigure(price) ? `$${price.toFixed(2)}` : '—');
@@ -43,6 +45,7 @@ export function pnlShareCard(
   const isZero = Number(amount) === 0;
   const sign = isZero ? '' : total > 0 ? '+' : '−';
   const percent = agg ? null : returnText(avgEntryPrice, exit);
+  const note = salesNote(holding);
   const traded = Date.parse(tradedAt ?? '');
   return {
     handle,
@@ -56,5 +59,6 @@ export function pnlShareCard(
     pnlBig: `${sign}$${amount}`,
     positive: isZero || total >= 0,
     ...(agg?.pnlEstimated && { estimated: true }),
+    ...(note && { note }),
   };
 }
