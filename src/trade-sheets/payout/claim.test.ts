@@ -1,8 +1,8 @@
 import type { PendingRedemption } from '../../money/redemptions';
-import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import type { AggPosition, InsightsOrder, InsightsSnapshot } from '../../server/records/insights';
 import type { OpenMoneyRow } from '../../wallet/openMoney';
 import { createClaim, parseIds } from './claim';
-import { claimRows, claimView } from './claimView';
+import { claimRows, claimView, recordRows } from './claimView';
 
 const IDS = JSON.stringify(['a']);
 const won = (change: Partial<AggPosition> = {}) =>
@@ -53,6 +53,7 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
           userId: 'user',
           coverage: { positions: { complete: true } },
           positions,
+          orders: [] as object[],
         }) as unknown as InsightsSnapshot,
     ),
     getAggRedemptions: jest.fn(async () => ({ redemptions: [] as unknown[] })),
@@ -63,6 +64,7 @@ async function openClaim({ pending = null, positions = [won()], open = [] }: Cas
     openMoneyBeforeSend: async () => money.open,
     openMoneyBehind: async () => [],
     readOpenMoney: jest.fn(async () => {}),
+    followOrder: jest.fn(),
     openRows: () => money.open,
     subscribeMoneyStatus: (listener: (closed: boolean) => void) => {
       listeners.add(listener);
@@ -150,10 +152,23 @@ test('a payout that was claimed on another phone is told as paid', async () => {
   const { claim, setup } = await openClaim({ positions: [won({ payoutEligible: false })] });
   expect(claim.get().error).toMatch(/^Your payout could not be verified/);
   const other = { ...record('terminal'), request: { requestedOutcomeIds: ['b'] }, id: 'other' };
-  setup.getAggRedemptions.mockResolvedValue({ redemptions: [other, record('terminal')] });
+  const unsent = { ...record('pending'), state: 'created', id: 'unsent' };
+  setup.getAggRedemptions.mockResolvedValue({ redemptions: [other, unsent, record('terminal')] });
   await claim.refresh();
   expect(claimView(claim.get()).title).toBe('Payout confirmed');
   expect(claim.get().data?.record?.id).toBe('claim');
+});
+
+test('positions that were read in part say nothing of an earlier claim', async () => {
+  const { claim, setup } = await openClaim();
+  const whole = await setup.getAggInsights();
+  const coverage = { ...whole.coverage, positions: { complete: false } };
+  setup.getAggInsights.mockResolvedValueOnce({ ...whole, coverage, positions: [] });
+  setup.getAggRedemptions.mockResolvedValue({ redemptions: [record('terminal')] });
+  await claim.refresh();
+  expect(claim.get().error).toMatch(/^Your payout could not be verified/);
+  await claim.refresh();
+  expect(claim.get()).toMatchObject({ error: null, data: { record: null } });
 });
 
 test('a swipe sends once, and only what it was shown for', async () => {
@@ -179,12 +194,18 @@ test('an open withdrawal holds a new claim back until it is through', async () =
   expect(claim.get()).toMatchObject({ error: null, loading: false });
 });
 
-test('an order that held a claim back no longer does once it has ended', async () => {
+test('an order that holds a claim back does so until it has ended', async () => {
   const { claim, setup, act, moneySettles } = await openClaim();
   const refusal = { redemptionNotSent: true, status: 409, code: 'AGG_OPERATION_PENDING' };
   setup.submitRedemption.mockRejectedValueOnce(Object.assign(new Error('Paused.'), refusal));
   await act();
   expect(claim.get().error).toBe('Paused.');
+  const snapshot = await setup.getAggInsights();
+  const order = { positionId: 'position', status: 'open', journalOrderId: 'order' };
+  setup.getAggInsights.mockResolvedValueOnce({ ...snapshot, orders: [order as InsightsOrder] });
+  await moneySettles();
+  expect(claim.get().error).toMatch(/^No payout was sent\. Payouts are paused/);
+  expect(setup.followOrder).toHaveBeenCalledWith('order');
   await moneySettles();
   expect(claim.get().error).toBeNull();
 });
@@ -225,6 +246,15 @@ test('a part of a dollar is told only where one venue pays it', () => {
   expect(paid(won(settled))).toBe('$24.00');
   expect(paid(won({ ...settled, venues: two }))).toBe('Confirmed after claim');
   expect(paid(won({ winner: false }))).toBe('—');
+});
+
+test.each([
+  [null, 'None'],
+  ['in_progress', 'Awaiting confirmation'],
+  ['already_paid', 'Already paid'],
+])('the payout of a claim that failed with the refusal %s', (refusal, payout) => {
+  const failed = { ...record('terminal'), snapshot: { status: 'failed', refusal } };
+  expect(recordRows(failed, 'failed')[1]?.value).toBe(payout);
 });
 
 test('outcome ids from an address are a short list of different texts, or none', () => {

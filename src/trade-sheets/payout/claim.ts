@@ -1,5 +1,6 @@
 import { isRecord, parseJson } from '../../lib/record';
 import { createState } from '../../lib/state';
+import { isOperationPending } from '../../money/operationState';
 import { validTradeOrderId } from '../../money/pendingTrade';
 import {
   type AggRedemption,
@@ -15,7 +16,8 @@ import {
   sameOutcomes,
   validOutcomeIds,
 } from '../../money/redemptions';
-import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import { isCompleteStatus } from '../../server/insightsBundle';
+import type { AggPosition, InsightsOrder, InsightsSnapshot } from '../../server/records/insights';
 import { ownRedemptions } from '../../trading/payoutActivity';
 import { moneyLockCopy, type OpenMoneyReason, type OpenMoneyRow } from '../../wallet/openMoney';
 import type { Live } from '../../wallet/owner';
@@ -29,6 +31,8 @@ export type RedemptionData = {
   ids: string[] | null;
   /** Another claim of the user has to be looked after first. */
   otherOpen: boolean;
+  /** Orders on what is to be paid out. */
+  openOrders: InsightsOrder[];
 };
 
 export type ClaimState = {
@@ -54,6 +58,7 @@ type Setup = {
   openMoneyBeforeSend: (identity: string) => Promise<readonly OpenMoneyRow[]>;
   openMoneyBehind: (identity: string, refusal: unknown) => Promise<readonly OpenMoneyRow[]>;
   readOpenMoney: (identity: string, reason: OpenMoneyReason) => Promise<void>;
+  followOrder: (orderId: string) => void;
   openRows: (identity: string) => readonly OpenMoneyRow[];
   subscribeMoneyStatus: (listener: (closed: boolean) => void) => () => void;
   subscribeMoneySettled: (listener: () => void) => () => void;
@@ -86,17 +91,22 @@ export const claimOutcome = (data: RedemptionData | null): RedemptionOutcome | n
 
 /** The positions behind a claim; none unless exactly one of them pays for each outcome. */
 function claimablePositions(
-  snapshot: InsightsSnapshot,
-  userId: string,
+  { positions }: InsightsSnapshot,
   ids: readonly string[],
 ): AggPosition[] {
-  const { positions, coverage } = snapshot;
-  const isWhole = snapshot.userId === userId && coverage.positions.complete === true;
   const paid = (id: string) =>
     positions.filter((position) => position.payoutEligible === true && holds(position, id));
-  if (!isWhole || !ids.every((id) => paid(id).length === 1)) return [];
+  if (!ids.every((id) => paid(id).length === 1)) return [];
   return positions.filter((position) => ids.some((id) => holds(position, id)));
 }
+
+const openOrdersOn = (positions: readonly AggPosition[], { orders }: InsightsSnapshot) =>
+  orders.filter(
+    ({ positionId, status }) =>
+      !isCompleteStatus(status) &&
+      status !== 'settled' &&
+      positions.some(({ id }) => id === positionId),
+  );
 
 /** One payout, from its first look to its end. Money moves only in `act`, and only once. */
 export function createClaim({ identity, outcomeIds, redemptionId }: Target, setup: Setup) {
@@ -112,6 +122,8 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   let revision = 0;
   let busy = false;
   let paused = false;
+  /** The last claim was refused because earlier money was open. */
+  let heldBack = false;
   /** The claim this is about: once it has ended, nothing that is saved leads back to it. */
   let followed: string | undefined;
 
@@ -134,6 +146,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const rows = ownRedemptions(await setup.getAggRedemptions(), userId) ?? [];
     const claim = rows.find(
       (row) =>
+        row.state !== 'created' &&
         sameOutcomes(requestedIds(row.request), ids) &&
         !['not_sent', 'failed'].includes(redemptionOutcome(row)),
     );
@@ -154,14 +167,19 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     followed = redemptionId ?? (own ? own.redemptionId : followed);
     let record = followed ? await setup.readRedemption(userId, followed) : null;
     let positions: AggPosition[] = [];
+    let openOrders: InsightsOrder[] = [];
     if (!record && !own && ids) {
-      positions = claimablePositions(await setup.getAggInsights('lifetime'), userId, ids);
+      const snapshot = await setup.getAggInsights('lifetime');
+      const isWhole = snapshot.userId === userId && snapshot.coverage.positions.complete === true;
+      if (!isWhole) throw new Error(UNVERIFIED);
+      positions = claimablePositions(snapshot, ids);
+      openOrders = openOrdersOn(positions, snapshot);
       if (positions.length === 0) record = await claimedElsewhere(userId, ids);
       followed = record?.id;
     }
     const last = await savedClaim(userId, ids, record);
     const otherOpen = last.scope === 'other' && !record && ids !== null;
-    return { userId, pending: last.own, record, positions, ids, otherOpen };
+    return { userId, pending: last.own, record, positions, ids, otherOpen, openOrders };
   }
 
   /** `quietly`: what is shown stays until the answer is there. */
@@ -177,14 +195,24 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       if (!live()) return;
       // What is being paid out keeps its card.
       if (shown && (data.record || data.pending)) data.positions = shown.positions;
-      const other = data.otherOpen ? REDEMPTION_OTHER_CLAIM_MESSAGE : null;
-      state.set({ data, loading: false, error: refusal?.message ?? other, refusal });
+      state.set({ data, loading: false, error: refusal?.message ?? obstacle(data), refusal });
     } catch {
       // News that can't be followed up takes no claim out of sight.
       if (!live() || (quietly && state.get().data?.record)) return;
       const error = refusal?.message ?? UNVERIFIED;
       state.set({ data: null, loading: false, error, refusal });
     }
+  }
+
+  /** Why nothing can be claimed, for as long as that holds. */
+  function obstacle({ otherOpen, openOrders }: RedemptionData): string | null {
+    if (otherOpen) return REDEMPTION_OTHER_CLAIM_MESSAGE;
+    heldBack &&= openOrders.length > 0;
+    if (!heldBack) return null;
+    for (const { journalOrderId } of openOrders) {
+      if (journalOrderId) setup.followOrder(journalOrderId);
+    }
+    return REDEMPTION_PAUSED_MESSAGE;
   }
 
   async function send(person: string, data: RedemptionData, live: Live): Promise<AggRedemption> {
@@ -217,6 +245,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
     const live = begin();
     busy = true;
     paused = false;
+    heldBack = false;
     state.set({ working: true, error: null, refusal: null });
     try {
       const record = await send(identity, data, live);
@@ -225,6 +254,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
       const { own } = await savedClaim(data.userId, data.ids, record);
       if (live()) state.set({ data: { ...data, record, pending: own }, working: false });
     } catch (error) {
+      heldBack = isOperationPending(error);
       void setup.openMoneyBehind(identity, error).then((open) => {
         if (open.length > 0) paused = true;
       });

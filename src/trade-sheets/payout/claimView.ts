@@ -44,7 +44,9 @@ function confirmedPayout(record: AggRedemption, outcome: RedemptionOutcome): str
   const { refusal, unconfirmed } = record.snapshot ?? {};
   if (outcome === 'confirmed' || outcome === 'partial') return confirmedAmount(record);
   if (outcome === 'failed' && (refusal === 'region' || refusal === 'other')) return 'None';
-  return unconfirmed === true ? 'Not confirmed' : 'Awaiting confirmation';
+  if (unconfirmed === true) return 'Not confirmed';
+  if (outcome === 'pending' || refusal === 'in_progress') return 'Awaiting confirmation';
+  return refusal === 'already_paid' ? 'Already paid' : 'None';
 }
 
 export const recordRows = (record: AggRedemption, outcome: RedemptionOutcome): FactoidRow[] => [

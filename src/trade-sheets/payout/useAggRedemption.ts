@@ -13,6 +13,7 @@ import {
   readOpenMoney,
   subscribeMoneyStatus,
 } from '../../wallet/openMoney';
+import { followOrder } from '../../wallet/openOrder';
 import {
   readPendingRedemption,
   readRedemption,
@@ -35,6 +36,7 @@ const setup = {
   openMoneyBeforeSend,
   openMoneyBehind,
   readOpenMoney,
+  followOrder,
   openRows: (identity: string) => moneyStatus(identity).open,
   subscribeMoneyStatus,
   subscribeMoneySettled,
