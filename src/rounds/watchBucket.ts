@@ -1,4 +1,5 @@
 import { createBoundedCache } from '../lib/boundedCache';
+import { LONGEST_TIMER_MS } from '../lib/longestTimer';
 import { isRecord } from '../lib/record';
 import {
   type ChartRateLimit,
@@ -15,7 +16,6 @@ import { mergeBucket } from './mergeBucket';
 
 const FASTEST_MS = 2_000;
 const SLOWEST_MS = 20_000;
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /** The first prices of a round come late; for so long they are asked for at every turn. */
 const YOUNG_MS = 15_000;

@@ -226,8 +226,12 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
     setAccessTokenReader(read: AccessTokenReader): void {
       readAccessToken = read;
     },
-    setSessionRejectedHandler(handler: (() => void) | null): void {
+    /** Gives what removes this handler, and no later one. */
+    setSessionRejectedHandler(handler: (() => void) | null): () => void {
       onSessionRejected = handler;
+      return () => {
+        if (onSessionRejected === handler) onSessionRejected = null;
+      };
     },
   };
 }

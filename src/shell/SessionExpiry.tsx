@@ -45,14 +45,13 @@ export function SessionExpiry(): null {
   );
 
   useEffect(() => {
-    setSessionRejectedHandler(watch.rejected);
     const removers = [
+      setSessionRejectedHandler(watch.rejected),
       subscribePushState(watch.settle),
       onConnectionBack(watch.retry),
       onAppActive((active) => active && watch.retry()),
     ];
     return () => {
-      setSessionRejectedHandler(null);
       for (const remove of removers) remove();
     };
   }, [watch]);

@@ -25,7 +25,7 @@ export function useMoneyStatusSession(): void {
   const userId = useSignedIn().identity;
   useEffect(() => {
     setMoneyStatusIdentity(userId);
-    lookout.setPerson(userId);
+    const endLookout = lookout.setPerson(userId);
     setTradingAccountIdentity(userId);
     setLastKnownBalanceIdentity(userId);
     if (userId === null) return;
@@ -65,7 +65,7 @@ export function useMoneyStatusSession(): void {
     ];
     return () => {
       isCurrent = false;
-      lookout.setPerson(null);
+      endLookout();
       for (const remove of removers) remove();
     };
   }, [userId]);

@@ -1,4 +1,5 @@
 import { testOffer, testStatus } from '../money/testMigration';
+import { ApiError } from '../server/apiError';
 import type { RequestOptions } from '../server/request';
 import { createFundingMigration } from './fundingMigration';
 import { createLookout } from './lookout';
@@ -14,8 +15,8 @@ async function settle() {
   for (let step = 0; step < 60; step++) await null;
 }
 
-function begin() {
-  jest.useFakeTimers({ now: EXPIRES_AT - 60_000 });
+function begin(leftMs = 60_000) {
+  jest.useFakeTimers({ now: EXPIRES_AT - leftMs });
   const storage = createTestStorage();
   /** What the server says of the conversion; null when it knows of none. */
   const server: { migration: unknown } = { migration: null };
@@ -39,8 +40,8 @@ function begin() {
   return { flow, server, setup, storage };
 }
 
-async function atReview() {
-  const all = begin();
+async function atReview(leftMs?: number) {
+  const all = begin(leftMs);
   all.flow.setActive(true);
   await settle();
   expect(all.flow.get()).toMatchObject({ phase: 'ready', busy: false });
@@ -93,6 +94,14 @@ it('takes an offer away when it expires, and never confirms it after', async () 
   });
 });
 
+it('keeps an offer for as long as it lasts, be it for months', async () => {
+  const { flow } = await atReview(5_000_000_000);
+  await jest.advanceTimersByTimeAsync(4_999_999_000);
+  expect(flow.get().phase).toBe('review');
+  await jest.advanceTimersByTimeAsync(1_000);
+  expect(flow.get().phase).toBe('ready');
+});
+
 it.each([
   ['the server knows of none', null],
   ['the server tells of another', testStatus({ migrationId: 'other', state: 'completed' })],
@@ -139,6 +148,7 @@ it.each(['the screen was left', 'the app was closed'])(
       lookout.setPerson('ann');
       await open.followSavedMigration('ann');
     }
+    setup.getFundingMigration.mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', 'no'));
     await jest.advanceTimersByTimeAsync(3_000);
     expect(setup.moneySettled).not.toHaveBeenCalled();
     server.migration = testStatus({ state: 'completed', authority: 'agg' });

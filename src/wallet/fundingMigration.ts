@@ -1,4 +1,5 @@
 import { abortError } from '../lib/abort';
+import { LONGEST_TIMER_MS } from '../lib/longestTimer';
 import { createState } from '../lib/state';
 import {
   type MigrationPreview,
@@ -89,11 +90,15 @@ export function createFundingMigration(
     clearTimeout(expiry);
     if (!offer) return;
     const leftMs = Math.max(0, Date.parse(offer.expiresAt) - setup.serverNow());
-    expiry = setTimeout(() => {
-      if (state.get().preview === offer && !running) {
-        publish('ready', { preview: null, error: OFFER_EXPIRED });
-      }
-    }, leftMs);
+    expiry = setTimeout(
+      () => {
+        if (leftMs > LONGEST_TIMER_MS) awaitExpiry(offer);
+        else if (state.get().preview === offer && !running) {
+          publish('ready', { preview: null, error: OFFER_EXPIRED });
+        }
+      },
+      Math.min(leftMs, LONGEST_TIMER_MS),
+    );
   }
 
   /** One operation at a time; a second press does nothing. */

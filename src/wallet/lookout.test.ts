@@ -7,8 +7,8 @@ afterEach(() => jest.useRealTimers());
 function setUp() {
   const app = { isActive: true };
   const lookout = createLookout({ isAppActive: () => app.isActive });
-  lookout.setPerson('ann');
-  return { app, lookout };
+  const end = lookout.setPerson('ann');
+  return { app, lookout, end };
 }
 
 test('it looks again and again, rarely in the end, and no more once it is over', async () => {
@@ -25,6 +25,18 @@ test('it looks again and again, rarely in the end, and no more once it is over',
   expect(look).toHaveBeenCalledTimes(10);
   end.isThere = true;
   await jest.advanceTimersByTimeAsync(60_000);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('a tree that ends after the next one has begun takes nothing from it', async () => {
+  const { lookout, end } = setUp();
+  const endNext = lookout.setPerson('ann');
+  const look = jest.fn(async () => false);
+  lookout.follow('order:1', look);
+  end();
+  await jest.advanceTimersByTimeAsync(2_000);
+  expect(look).toHaveBeenCalledTimes(1);
+  endNext();
   expect(jest.getTimerCount()).toBe(0);
 });
 

@@ -30,6 +30,7 @@ const gapAfter = (made: number) => GAPS.find(({ looks }) => made < looks)?.ms ??
 export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
   const followed = new Map<string, Followed>();
   let person: string | null = null;
+  let sets = 0;
 
   function wait(what: string, own: Followed, atLeastMs = 0): void {
     clearTimeout(own.timer);
@@ -60,14 +61,22 @@ export function createLookout({ isAppActive }: { isAppActive: () => boolean }) {
     }
   }
 
-  return {
-    /** Whatever was followed for somebody else is theirs to look after. */
-    setPerson(next: string | null): void {
-      if (next === person) return;
+  function setPerson(next: string | null): () => void {
+    const own = ++sets;
+    if (next !== person) {
       person = next;
       for (const { timer } of followed.values()) clearTimeout(timer);
       followed.clear();
-    },
+    }
+    // Android may draw the app anew before the old tree is gone: what the new one has set stays.
+    return () => {
+      if (own === sets) setPerson(null);
+    };
+  }
+
+  return {
+    /** Whatever was followed for somebody else is theirs to look after. Gives what ends it. */
+    setPerson,
     follow(what: string, look: Look): void {
       if (person === null || followed.has(what)) return;
       const own: Followed = { look, looks: 0, isLooking: false };

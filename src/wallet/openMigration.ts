@@ -1,5 +1,7 @@
+import { isAbort } from '../lib/abort';
 import { migrationTerminal, sameMigrationTerms, validateMigrationStatus } from '../money/migration';
 import { getFundingMigration } from '../server/endpoints/funding';
+import { readRetryDelay } from '../server/readRetry';
 import { lookout } from './lookout';
 import {
   clearPendingMigration,
@@ -23,7 +25,11 @@ export function createOpenMigrations(setup: Setup) {
   function followMigration(migrationId: string, saved: PendingMigration | null): void {
     const end = migrationEnd(migrationId);
     setup.follow(end, async (live) => {
-      const { migration } = await setup.getFundingMigration(migrationId);
+      const { migration } = await setup.getFundingMigration(migrationId).catch((error) => {
+        if (!saved || isAbort(error) || readRetryDelay(error, 1) !== null) throw error;
+        // A refusal tells nothing of a conversion that was confirmed here.
+        return { migration: null };
+      });
       // Null for a confirmation that is still on its way.
       if (migration === null || !live()) return false;
       const status = validateMigrationStatus(migration);
