@@ -158,6 +158,21 @@ test('whoever signs out sees it under way, and is back at the start without a se
   await expect.poll(session).toBeNull();
 });
 
+test('a sign-out that the end of the app cut short goes on behind a link', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const logout = { path: '/sandbox-sign-in/logout' };
+  await sandbox.failNext({ ...logout, waitMs: 'until released' });
+  await openSignedIn('/settings');
+  await button(page, 'Sign out').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect.poll(async () => (await sandbox.requests(logout)).length).toBe(1);
+  await page.goto('/u/mara');
+  await expect(button(page, 'Continue with email')).toBeVisible();
+});
+
 test('a sign-out holds without a connection, and ends the pushes later', async ({
   page,
   context,
