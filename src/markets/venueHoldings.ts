@@ -99,35 +99,45 @@ function mergedParts(venues: readonly VenuePart[]): VenuePart[] {
 export const isUndivided = ({ agg }: Holding): boolean =>
   mergedParts(agg?.venues ?? []).length <= 1;
 
-/** One venue's part of a closed position, whose own figures nobody keeps. */
+/** The figures of one venue's part, which nobody keeps. */
+const UNKNOWN = {
+  currentPrice: null,
+  totalPnlUsd: null,
+  realizedPnlUsd: null,
+  unrealizedPnlUsd: null,
+};
+
+const partOf = (agg: AggPosition, part: VenuePart): AggPosition => ({
+  ...agg,
+  ...UNKNOWN,
+  shares: part.size,
+  venues: [part],
+  costBasisUnknown: true,
+  valueUsd: part.size === 0 ? 0 : null,
+  pnlReason: null,
+});
+
+/** What is held of a position, as one at each venue. */
+export const heldParts = (agg: AggPosition): AggPosition[] =>
+  mergedParts(agg.venues)
+    .filter(({ size }) => size > 0)
+    .map((part) => partOf(agg, part));
+
+/** One venue's part of a closed position. */
 function partRow(holding: Holding, agg: AggPosition, part: VenuePart): Holding {
   const { venue, venueMarketId, venueMarketOutcomeId, size } = part;
-  const unknown = {
-    currentPrice: null,
-    totalPnlUsd: null,
-    realizedPnlUsd: null,
-    unrealizedPnlUsd: null,
-  };
-  const value = size === 0 ? 0 : null;
+  const own = partOf(agg, part);
   return {
     ...holding,
-    ...unknown,
+    ...UNKNOWN,
     positionId: JSON.stringify([agg.id, venue, venueMarketId, venueMarketOutcomeId]),
     venue: venueName(venue),
     currentSharesBalance: size,
     avgEntryPrice: null,
-    currentValueUsd: value,
+    currentValueUsd: own.valueUsd,
     venueScoped: true,
     venueMetricsUnavailable: true,
-    agg: {
-      ...agg,
-      ...unknown,
-      shares: size,
-      venues: [part],
-      costBasisUnknown: true,
-      valueUsd: value,
-      pnlReason: null,
-    },
+    agg: own,
   };
 }
 

@@ -63,7 +63,7 @@ export function PositionCard({ p, accountRestricted, onPress, ...footer }: Props
       <Footer {...footer} age={p.age} />
       {targets.map((target) => (
         <AggPositionActions
-          key={target.venues.map((part) => part.venueMarketOutcomeId).join()}
+          key={`${target.payoutEligible} ${target.venues.map((part) => part.venueMarketOutcomeId)}`}
           position={target}
           accountRestricted={accountRestricted}
           combined={venueLegs !== undefined && !actions}

@@ -9,7 +9,7 @@ import {
   type VenueLeg,
 } from '../markets/holding';
 import { relAge } from '../markets/relAge';
-import { isUndivided, ordersOf, venueHoldings } from '../markets/venueHoldings';
+import { heldParts, isUndivided, ordersOf } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';
 import { venueName } from '../money/venueNames';
 import { type PnlShareCard, pnlShareCard } from '../people/share/pnlShareCard';
@@ -142,6 +142,15 @@ export function conditionIdOf({ conditionId, agg }: Holding): string | undefined
   return conditionId ?? agg?.venues.map((part) => part.venueMarketId).find(isConditionId);
 }
 
+/** Each venue pays by itself, and sells until it has its result; which of them have one isn't told. */
+function actionsByVenue(agg: AggPosition): AggPosition[] | null {
+  const parts = agg.payoutEligible ? heldParts(agg) : [];
+  if (parts.length < 2) return null;
+  const isTraded = agg.status === 'active' && agg.settled !== true;
+  const sales = parts.map((part) => ({ ...part, winner: null, payoutEligible: false }));
+  return isTraded ? [...parts, ...sales] : parts;
+}
+
 /** The row of an open position, with the trade that it goes back to. */
 export function withOrder(holding: Holding, { data, receiptReady }: RowContext): PositionRow {
   const buy = newestAggBuy(holding, data.agg?.orders ?? []);
@@ -149,10 +158,10 @@ export function withOrder(holding: Holding, { data, receiptReady }: RowContext):
   const shareData = pnlShareCard(holding, data.profile, opening?.createdAt);
   const conditionId = conditionIdOf(holding);
   const orderId = buy?.journalOrderId;
-  const paysByVenue = holding.agg?.payoutEligible && holding.agg.status === 'closed';
+  const actions = holding.agg && actionsByVenue(holding.agg);
   return {
     ...toPositionRow(holding),
-    ...(paysByVenue && { actions: venueHoldings([holding]).flatMap((part) => part.agg ?? []) }),
+    ...(actions && { actions }),
     ...(conditionId && { conditionId }),
     ...(orderId && { orderId, buyOrderId: orderId }),
     ...(orderId &&

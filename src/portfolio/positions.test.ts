@@ -1,6 +1,7 @@
 import { aggHoldings } from '../markets/holding';
 import { pnlShareCard } from '../people/share/pnlShareCard';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
+import { positionOffer } from '../trading/heldPosition';
 import { buildClosedPositionHistory } from './closedPositionHistory';
 import { aggInsightsData, type InsightsData } from './insightsData';
 import { carryLostMarks, LOST_MARK_CARRY_MS } from './lostMarks';
@@ -66,6 +67,28 @@ test('a payout is first among the open positions until it is there, and counts o
   expect(listed({ redeemStatus: 'pending' })).toEqual(owed);
   expect(listed({ redeemStatus: 'redeemed' })).toEqual(over);
   expect(listed({ winner: false, shares: 0 })).toEqual(over);
+
+  const offers = (change: Partial<AggPosition>) => {
+    const position = testPosition({ ...won, venues, payoutEligible: true, ...change });
+    const [row] =
+      rowsOf(dataOf(testSnapshot({ positions: [position] })), {
+        ...asked,
+        filter: 'open',
+      }) ?? [];
+    return row?.actions?.map((part) => [part.venues[0]?.venue, positionOffer(part).kind]);
+  };
+  const claims = [
+    ['polymarket', 'claim'],
+    ['kalshi', 'claim'],
+  ];
+  expect(offers({ status: 'closed' })).toEqual(claims);
+  expect(offers({})).toEqual(claims);
+  // One venue has its result, and the other still trades.
+  const sales = [
+    ['polymarket', 'venues'],
+    ['kalshi', 'venues'],
+  ];
+  expect(offers({ settled: false })).toEqual([...claims, ...sales]);
 
   const gain = { totalPnlUsd: 6, realizedPnlUsd: 6, unrealizedPnlUsd: 0, payoutEligible: true };
   const positions = [testPosition({ ...won, venues, ...gain })];
