@@ -34,6 +34,7 @@ export function feedBench(): { name: string; value: number; limit: number } {
       return { isOpen: () => true, send: () => {}, close: () => {} };
     },
     clock: deviceClock,
+    chance: () => 0,
     serverClock: { serverNow: Date.now, noteServerTime: () => {} },
   });
 

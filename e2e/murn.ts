@@ -26,9 +26,11 @@ const SITE = process.env.MURN_SITE ?? join(__dirname, '..', 'dist', 'web');
 /**
  * The app leaves out a quick second tap on what has just come. Its clock for taps is the test's, so
  * that each comes a second after the last, however fast the journey goes, or whatever `hurry` says.
+ * What phones spread over some seconds, this one does first.
  */
 const paceTaps = (page: Page) =>
   page.addInitScript(() => {
+    localStorage.setItem('murn.dev.firstOfAll', 'yes');
     const { get = () => 0 } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp') ?? {};
     let tappedAt = 0;
     let ahead = 0;

@@ -8,6 +8,7 @@ const {
   withDangerousMod,
   withGradleProperties,
   withMainActivity,
+  withMainApplication,
 } = require('expo/config-plugins');
 
 const RELEASE = "apply from: '../../tools/release.gradle'";
@@ -34,6 +35,22 @@ const ON_NEW_INTENT = `  override fun onNewIntent(intent: Intent) {
     super.onNewIntent(intent)
   }
 
+`;
+
+const NETWORK_IMPORTS = `import com.facebook.react.modules.network.OkHttpClientFactory
+import com.facebook.react.modules.network.OkHttpClientProvider
+import java.util.concurrent.TimeUnit
+import okhttp3.Dispatcher
+`;
+
+const NETWORK = `    OkHttpClientProvider.setOkHttpClientFactory(OkHttpClientFactory {
+      OkHttpClientProvider.createClientBuilder(this)
+        // At five a time, what a screen needs first waits behind all the markets that it shows.
+        .dispatcher(Dispatcher().apply { maxRequestsPerHost = 20 })
+        // Unless it is found out, new calls too go over a connection that has died.
+        .pingInterval(5, TimeUnit.SECONDS)
+        .build()
+    })
 `;
 
 const withReleaseSettings = (config) =>
@@ -67,6 +84,17 @@ const withFreshIntents = (config) =>
         .replace(/^import android\.os\.Build$/m, 'import android.content.Intent\n$&')
         .replace(/^ *super\.onCreate\(/m, `${ON_CREATE}$&`)
         .replace(/^ *override fun onCreate\(/m, `${ON_NEW_INTENT}$&`);
+    }
+    return project;
+  });
+
+const withNetwork = (config) =>
+  withMainApplication(config, (project) => {
+    const { contents } = project.modResults;
+    if (!contents.includes(NETWORK)) {
+      project.modResults.contents = contents
+        .replace(/^import com\.facebook\.react\.PackageList$/m, `${NETWORK_IMPORTS}$&`)
+        .replace(/^ *loadReactNative\(this\)$/m, `${NETWORK}$&`);
     }
     return project;
   });
@@ -114,5 +142,6 @@ module.exports = (config) =>
     withTransferRules,
     withMaterialTheme,
     withFreshIntents,
+    withNetwork,
     withMemory,
   ].reduce((changed, change) => change(changed), config);

@@ -37,6 +37,7 @@ const read = (file) => readFileSync(join(place, 'android/app', file), 'utf8');
 const gradle = read('build.gradle');
 const manifest = read('src/main/AndroidManifest.xml');
 const activity = read('src/main/java/app/murn/mobile/MainActivity.kt');
+const application = read('src/main/java/app/murn/mobile/MainApplication.kt');
 const asksFor = (permission) =>
   new RegExp(`android\\.permission\\.${permission}"(?![^>]*tools:node="remove")`).test(manifest);
 
@@ -52,6 +53,9 @@ const rules = {
     /if \(savedInstanceState != null .*setIntent\(Intent\(Intent\.ACTION_MAIN\)\)[^}]*super\.onCreate/.test(
       activity,
     ) && /fun onNewIntent[^}]*setIntent\(intent\)\s*super\.onNewIntent/.test(activity),
+  'a screen’s requests go out together, and none over a dead connection':
+    /^import okhttp3\.Dispatcher$/m.test(application) &&
+    /maxRequestsPerHost = 20 .*pingInterval\(.*loadReactNative\(this\)/s.test(application),
   'a change of text size, display size or language leaves the screens alone':
     /configChanges="[^"]*\|fontScale\|density\|locale\|layoutDirection\|/.test(manifest),
   'Firebase is set up':

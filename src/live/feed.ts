@@ -1,3 +1,4 @@
+import { chance } from '../platform/chance';
 import { heardServer, onConnectionBack } from '../server/connection';
 import { API_BASE } from '../server/releaseProfile';
 import { noteServerTime, serverNow } from '../server/serverClock';
@@ -19,6 +20,7 @@ export const liveFeed = createLiveFeed({
       },
     }),
   clock: deviceClock,
+  chance,
   serverClock: { serverNow, noteServerTime },
 });
 onConnectionBack(liveFeed.reconnect);

@@ -8,12 +8,13 @@ const turn = () => Promise.resolve();
 beforeEach(() => jest.useFakeTimers({ now: START, doNotFake: ['queueMicrotask'] }));
 afterEach(() => jest.useRealTimers());
 
-function setUp() {
+function setUp(chance = 0) {
   const server = createFakeServer();
   const noteServerTime = jest.fn();
   const feed = createLiveFeed({
     openSocket: server.openSocket,
     clock: deviceClock,
+    chance: () => chance,
     serverClock: { serverNow: Date.now, noteServerTime },
   });
   return { server, feed, noteServerTime };
@@ -147,4 +148,15 @@ test('each way to fail has its code, and the wait grows until a pong comes back'
   jest.advanceTimersByTime(60_000);
   server.drop();
   reconnectsAfter(1_000);
+});
+
+test('of all the phones that a new version of the server cuts off, the last one waits longer', () => {
+  const { server, feed } = setUp(1);
+  feed.on('book:a', () => {});
+  server.welcome();
+  server.drop();
+  jest.advanceTimersByTime(5_999);
+  expect(server.sockets).toHaveLength(1);
+  jest.advanceTimersByTime(1);
+  expect(server.sockets).toHaveLength(2);
 });

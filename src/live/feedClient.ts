@@ -1,4 +1,5 @@
 import { isRecord, parseJson } from '../lib/record';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import type { LiveClock } from './clock';
 
 const CONNECT_MS = 10_000;
@@ -8,6 +9,8 @@ const PONG_MS = 10_000;
 const FIRST_RETRY_MS = 1_000;
 const MAX_RETRY_MS = 30_000;
 const MAX_ATTEMPT = 5;
+/** On top of each retry: a server that starts anew has closed the sockets of all phones at once. */
+const RETRY_SPREAD_MS = 5_000;
 
 const FAILURE_CODES = ['connect_timeout', 'welcome_timeout', 'pong_timeout', 'disconnected'];
 
@@ -45,6 +48,7 @@ type Connection = {
 export type FeedSetup = {
   openSocket: (events: SocketEvents) => FeedSocket;
   clock: LiveClock;
+  chance: () => number;
   serverClock: {
     serverNow: () => number;
     noteServerTime: (serverMs: number, startedMs: number) => void;
@@ -54,7 +58,7 @@ export type FeedSetup = {
 export type LiveFeed = ReturnType<typeof createLiveFeed>;
 
 /** One socket for every live topic of every screen, open only while somebody listens. */
-export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
+export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedSetup) {
   const listeners = new Map<string, Set<DataListener>>();
   const unavailableListeners = new Map<string, Set<UnavailableListener>>();
   let connection: Connection | null = null;
@@ -184,7 +188,7 @@ export function createLiveFeed({ openSocket, clock, serverClock }: FeedSetup) {
     if (listeners.size > 0 && !stopReconnect) {
       const delay = Math.min(FIRST_RETRY_MS * 2 ** attempt, MAX_RETRY_MS);
       attempt = Math.min(attempt + 1, MAX_ATTEMPT);
-      stopReconnect = clock.after(delay, () => {
+      stopReconnect = clock.after(delay + someTimeWithin(RETRY_SPREAD_MS, chance), () => {
         stopReconnect = null;
         connect();
       });

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { isRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
+import { someTimeWithin } from '../lib/someTimeWithin';
+import { chance } from '../platform/chance';
 import { liveFeed } from './feed';
 import { boundedLiveConditionIds } from './ids';
 
@@ -9,6 +11,8 @@ export type MarketResults = ReadonlyMap<string, string>;
 
 const NONE: MarketResults = new Map();
 const READ_AGAIN_MS = 30_000;
+/** The result reaches everybody who looks at the same moment. */
+const SPREAD_MS = 10_000;
 
 /** Results as the oracle told them while somebody looked; the server's records come later. */
 export function useMarketResults(
@@ -44,12 +48,15 @@ export function useStandingResult(heard: string | null, recorded: string | null)
   return isCorrected && !sameText(recorded, heard) ? null : heard;
 }
 
-/** Reads at once when something is known to be outdated, and again for as long as it stays so. */
+/** Reads soon when something is known to be outdated, and again for as long as it stays so. */
 export function useReadWhileOutdated(outdated: string, read: () => void): void {
   useEffect(() => {
     if (!outdated) return;
-    read();
-    const timer = setInterval(read, READ_AGAIN_MS);
-    return () => clearInterval(timer);
+    function readOn(): void {
+      read();
+      timer = setTimeout(readOn, READ_AGAIN_MS);
+    }
+    let timer = setTimeout(readOn, someTimeWithin(SPREAD_MS, chance));
+    return () => clearTimeout(timer);
   }, [outdated, read]);
 }

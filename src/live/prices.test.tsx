@@ -14,6 +14,7 @@ jest.mock('./webSocket', () => ({
   openWebSocket: (_: string, events: never) => mockServer.openSocket(events),
 }));
 jest.mock('../server/releaseProfile', () => ({ API_BASE: 'https://murn.test' }));
+jest.mock('../platform/chance', () => ({ chance: () => 0 }));
 jest.mock('expo-router', () => ({ useIsFocused: () => mockFocused }));
 
 type LiveCard = MarketSummary & LivePriceFields;

@@ -29,6 +29,7 @@ test('a real socket carries a price, tells its end and comes back', async () => 
   const feed = createLiveFeed({
     openSocket: (events) => openWebSocket(`${server.url.replace('http', 'ws')}/ws`, events),
     clock: deviceClock,
+    chance: () => 0,
     serverClock: createServerClock({ now: Date.now }),
   });
   const namesOf = () => ['Yes', 'No'];

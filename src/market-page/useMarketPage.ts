@@ -17,6 +17,7 @@ import { useHeldResults } from './positions/heldResults';
 import { heldRowsFirst } from './positions/heldSides';
 import { useHeldActions } from './positions/useHeldActions';
 import { useViewer } from './positions/viewer';
+import { useViewerAhead } from './positions/viewerAhead';
 import { MARKETS } from './samples';
 import { useGame } from './sports/game';
 import { boardCardFor } from './sports/sportsTabs';
@@ -60,13 +61,14 @@ export function useMarketView(id: string, sample: string) {
   const [opened, setOpened] = useState(recorded);
   if (!opened && recorded) setOpened(recorded);
   const view = useMemo(() => recorded && inOrderOf(opened, recorded), [opened, recorded]);
-  return { id, conditionId, reading, detail, view, reloads, reload };
+  const takeAhead = useViewerAhead(conditionId !== null && !view);
+  return { id, conditionId, reading, detail, view, reloads, reload, takeAhead };
 }
 
 export type ShownMarket = ReturnType<typeof useMarketView> & { view: MarketPageView };
 
 export function useMarketPage(
-  { id, conditionId, reading, detail, view: recorded, reloads }: ShownMarket,
+  { id, conditionId, reading, detail, view: recorded, reloads, takeAhead }: ShownMarket,
   ask: (dialog: ActionDialogModel) => void,
 ): Page {
   const focused = useLivePriceFocus();
@@ -81,6 +83,7 @@ export function useMarketPage(
     game,
     focused,
     reloads: reloads + rereads,
+    takeAhead,
   });
   const heldBefore = useHeldBefore(conditionId, read);
 

@@ -5,6 +5,7 @@ import { onConnectionBack } from '../server/connection';
 import * as accounts from '../server/endpoints/accounts';
 import { useSignedIn } from '../session/signedIn';
 import { readPeopleAgain } from '../ui/queries';
+import { sharedMe } from '../wallet/tradingAccount';
 import { ContentMenu } from './ContentMenu';
 import { createModerationController, LOAD_FAILED, type ModerationController } from './controller';
 import { ModerationDialog } from './ModerationDialog';
@@ -21,6 +22,7 @@ const thenReadAgain =
 
 const api = {
   ...accounts,
+  getMe: sharedMe,
   blockUser: thenReadAgain(accounts.blockUser),
   unblockUser: thenReadAgain(accounts.unblockUser),
 };

@@ -1,12 +1,13 @@
-import { getFullProfile, getMe, getReferralCode } from '../server/endpoints/accounts';
+import { getFullProfile, getReferralCode } from '../server/endpoints/accounts';
 import type { MeAccount, OwnProfile } from '../server/records/people';
 import { createReading } from '../ui/reading';
 import { useReading } from '../ui/useReading';
+import { sharedMe } from '../wallet/tradingAccount';
 
 export type OwnAccount = MeAccount & { profile: OwnProfile };
 
 /** Whom the server takes the person signed in for. */
-export const viewer = createReading('viewer', (_: 'me', signal) => getMe({ signal }), {
+export const viewer = createReading('viewer', (_: 'me') => sharedMe(), {
   freshMs: 60_000,
   steady: true,
 });
@@ -18,7 +19,7 @@ export const useViewerId = (): string | null => useReading(viewer, 'me').value?.
 export const ownAccount = createReading(
   'own account',
   async (_: 'viewer', signal): Promise<OwnAccount> => {
-    const me = await getMe({ signal });
+    const me = await sharedMe();
     return { ...me, profile: await getFullProfile(me.userId, { signal }) };
   },
 );

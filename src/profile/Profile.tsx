@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BonusProfileBlock } from '../people/guildBonus/BonusProfileBlock';
-import { useOwnAccount, useReferralCode } from '../people/ownAccount';
+import { useOwnAccount, useReferralCode, useViewerId } from '../people/ownAccount';
 import { rewardTierBadge } from '../people/rewardTier';
 import { RewardsCard, useOwnRewards } from '../rewards/RewardsCard';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
@@ -49,7 +49,7 @@ export function Profile() {
   const paddingBottom = useTabBarClearance();
   const account = useOwnAccount();
   const rewards = useOwnRewards();
-  const referral = useReferralCode(account.value?.userId ?? null);
+  const referral = useReferralCode(useViewerId());
   const isAwaited = account.value === undefined && account.error === undefined;
   const [isEditing, setEditing] = useState(false);
   const [unsaved, setUnsaved] = useState<string | null>(null);

@@ -50,6 +50,18 @@ test('it goes from one round to the next, whose market it has read ahead', async
   expect(watchBucket).toHaveBeenCalledTimes(2);
 });
 
+test('the last of all phones reads the next round ahead just in time', async () => {
+  const { pass, slugs } = follow(END - 12 * SECOND, { chance: () => 1 });
+  controller.setActive(true, 'ann');
+  await pass(9);
+  expect(slugs()).toHaveLength(1);
+  await pass(1);
+  expect(slugs()).toHaveLength(2);
+  await pass(2);
+  expect(slugs()).toHaveLength(2);
+  expect(controller.getSnapshot().market?.slug).toBe('btc-updown-5m-1700000400');
+});
+
 test('plain failures are retried at growing distances, and anew in the next round', async () => {
   const { server, resolve, pass } = follow(START);
   server.failure = new ApiError(500, 'BROKEN', '');

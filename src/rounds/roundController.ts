@@ -1,7 +1,9 @@
+import { sleep } from '../lib/abort';
 import { isConditionId } from '../lib/conditionId';
 import { createPause } from '../lib/pause';
 import { isRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import type { CoinSymbol } from '../markets/coins';
 import type { ChartRateLimit } from '../server/chartRateLimit';
 import { getMarket, getMarketBySlug } from '../server/endpoints/markets';
@@ -15,6 +17,8 @@ import { roundWindow } from './roundRules';
 import { watchCryptoBucket } from './watchBucket';
 
 const AHEAD_MS = 10_000;
+/** Enough for the answer to be there when the round begins. */
+const LATEST_AHEAD_MS = 2_000;
 const POLL_MS = 2_000;
 const SLOW_AFTER_MS = 15_000;
 const FIRST_WAIT_MS = 5_000;
@@ -56,6 +60,8 @@ type Setup = {
   resolve?: (slug: string, signal: AbortSignal) => Promise<Identity>;
   load?: (conditionId: string, signal: AbortSignal) => Promise<MarketSummary>;
   watchBucket?: typeof watchCryptoBucket;
+  /** Rounds end for everybody at once; untold, this controller is the first to read ahead. */
+  chance?: () => number;
   /** A wait that the server asked of an earlier controller. */
   initialRetryAtMs?: number;
   onChange: (state: BtcFiveMinuteState) => void;
@@ -72,6 +78,7 @@ export function createBtcFiveMinuteController({
   resolve = getMarketBySlug,
   load = getMarket,
   watchBucket = watchCryptoBucket,
+  chance = () => 0,
   initialRetryAtMs,
   onChange,
 }: Setup) {
@@ -236,13 +243,21 @@ export function createBtcFiveMinuteController({
     retryTimer = schedule(() => void discover(under), wait);
   }
 
+  async function resolveWithin(ms: number, slug: string, signal: AbortSignal): Promise<Identity> {
+    const wait = someTimeWithin(Math.max(0, ms), chance);
+    if (wait > 0) await sleep(wait, signal);
+    return resolve(slug, signal);
+  }
+
   function readAhead(): void {
     const { slug } = roundWindow(coin, length, round.endMs);
-    const isDue = round.endMs - serverNow() <= AHEAD_MS && snapshot.status === 'ready';
+    const leftMs = round.endMs - serverNow();
+    const isDue = leftMs <= AHEAD_MS && snapshot.status === 'ready';
     if (!isDue || ahead?.slug === slug || waitMs() > 0) return;
     cancelAhead();
     const reading = new AbortController();
-    ahead = { slug, reading, identity: resolve(slug, reading.signal).catch(() => null) };
+    const identity = resolveWithin(leftMs - LATEST_AHEAD_MS, slug, reading.signal);
+    ahead = { slug, reading, identity: identity.catch(() => null) };
   }
 
   function tick(): void {

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLiveCards } from '../live/prices';
 import type { CoinSymbol } from '../markets/coins';
+import { chance } from '../platform/chance';
 import { serverNow } from '../server/serverClock';
 import { useSignedIn } from '../session/signedIn';
 import {
@@ -42,6 +43,7 @@ export function useUpDownRound(
       coin,
       length,
       serverNow,
+      chance,
       initialRetryAtMs: isSameCoin ? cooldown.current.untilMs : undefined,
       onChange: (state) => setHeld({ key: `${coin}:${length}`, state }),
     });

@@ -1,5 +1,6 @@
 import type { Reader } from '../lib/reader';
 import { ApiError } from './apiError';
+import { resendIfLost } from './connection';
 import type { Draft } from './draft';
 import { describe as userText } from './failures';
 import { tellChange } from './ownChanges';
@@ -20,7 +21,10 @@ export const failingAs =
   };
 
 export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptions): Promise<T> {
-  const reply = await request(path(), { ...options, needsJson: true });
+  const send = (signal?: AbortSignal) => request(path(), { ...options, signal, needsJson: true });
+  const reply = await (options?.method
+    ? send(options.signal)
+    : resendIfLost(send, options?.signal));
   return failingAs(INVALID_REPLY, userText(INVALID_REPLY, 502, null), read)(reply);
 }
 

@@ -1,79 +1,135 @@
 import { isAbort } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import { appActivity } from '../platform/appState';
+import { chance } from '../platform/chance';
 import { monotonicNow } from '../platform/monotonic';
 import { API_BASE } from './releaseProfile';
 
 /** Whatever fails for a shorter time is mended by its own next try. */
 const SPELL_MS = 3_000;
-const ASK_EVERY_MS = 5_000;
+const SHORTEST_GAP_MS = 3_000;
+const LONGEST_GAP_MS = 40_000;
+const LONGEST_RETURN_MS = 10_000;
 
 type Setup = {
   now: () => number;
   isPresent: () => boolean;
   /** Asks the server for a sign of life: any answer will do. */
   ask: (signal: AbortSignal) => Promise<unknown>;
+  chance: () => number;
 };
 
 /**
  * Notices when the server is heard again after a spell without a word from it, and asks it for one
- * for as long as the app is in front.
+ * for as long as the app is in front. The longer the spell, the more rarely it asks and the wider
+ * phones spread their return: it may be the server that was down, for all of them.
  */
-export function createConnection({ now, isPresent, ask }: Setup) {
+export function createConnection({ now, isPresent, ask, chance }: Setup) {
   const back = createListeners();
   let heardAt = Number.NEGATIVE_INFINITY;
+  /** When the last spell ended. */
+  let backAt = Number.NEGATIVE_INFINITY;
   let silentSince: number | null = null;
-  let asking: ReturnType<typeof setInterval> | undefined;
+  let asking: ReturnType<typeof setTimeout> | undefined;
 
-  function askOn(atOnce: boolean): void {
+  function askNow(): void {
+    const asked = isPresent() ? new AbortController() : null;
+    if (asked) ask(asked.signal).then(heard, () => {});
+    askLater(asked);
+  }
+
+  function askLater(last: AbortController | null): void {
+    const silentMs = now() - (silentSince ?? now());
+    const gapMs = Math.min(Math.max(silentMs / 4, SHORTEST_GAP_MS), LONGEST_GAP_MS);
+    asking = setTimeout(
+      () => {
+        // What was asked before the connection returned may never be answered.
+        last?.abort();
+        askNow();
+      },
+      gapMs + someTimeWithin(gapMs / 2, chance),
+    );
+  }
+
+  function noteSilence(lastedMs: number): void {
+    silentSince ??= now();
     if (asking !== undefined) return;
-    let last: AbortController | undefined;
-    function askAgain(): void {
-      // What was asked before the connection returned may never be answered.
-      last?.abort();
-      if (!isPresent()) return;
-      last = new AbortController();
-      ask(last.signal).then(heard, () => {});
-    }
-    asking = setInterval(askAgain, ASK_EVERY_MS);
-    if (atOnce) askAgain();
+    // It may be this call alone that is slow, with the server as near as ever.
+    if (lastedMs >= SPELL_MS) askNow();
+    else askLater(null);
   }
 
   function heard(): void {
-    clearInterval(asking);
+    clearTimeout(asking);
     asking = undefined;
     heardAt = now();
-    const wasLost = silentSince !== null && heardAt - silentSince >= SPELL_MS;
+    const silentMs = heardAt - (silentSince ?? heardAt);
     silentSince = null;
-    if (wasLost) back.emit();
+    if (silentMs < SPELL_MS) return;
+    backAt = heardAt;
+    setTimeout(back.emit, someTimeWithin(Math.min(silentMs / 8, LONGEST_RETURN_MS), chance));
+  }
+
+  /** Sends a read anew when the connection is back that was lost under it: no answer would come. */
+  async function resendIfLost<Reply>(
+    send: (signal: AbortSignal) => Promise<Reply>,
+    signal?: AbortSignal,
+  ): Promise<Reply> {
+    const sentAt = now();
+    const sent = new AbortController();
+    const leave = () => sent.abort();
+    if (signal?.aborted) leave();
+    signal?.addEventListener('abort', leave);
+    let isLost = false;
+    const stopWaiting = back.add(() => {
+      if (sentAt >= backAt) return;
+      isLost = true;
+      leave();
+    });
+    try {
+      return await send(sent.signal);
+    } catch (error) {
+      if (!isLost || signal?.aborted) throw error;
+    } finally {
+      stopWaiting();
+      signal?.removeEventListener('abort', leave);
+    }
+    return resendIfLost(send, signal);
   }
 
   return {
     onConnectionBack: back.add,
+    /** For whoever knows that what failed can be read again. */
+    tellConnectionBack: back.emit,
     heardServer: heard,
     /** Follows a call over the network; one given up after a spell counts as unanswered. */
     async followCall<Reply>(call: Promise<Reply>): Promise<Reply> {
       const startedAt = now();
+      const note = () => {
+        if (heardAt <= startedAt) noteSilence(now() - startedAt);
+      };
+      const spell = setTimeout(note, SPELL_MS);
       try {
         const reply = await call;
         heard();
         return reply;
       } catch (error) {
-        const wasLeft = isAbort(error) && now() - startedAt < SPELL_MS;
-        if (heardAt <= startedAt && !wasLeft) {
-          silentSince ??= now();
-          // It may be this call alone that is slow, with the server as near as ever.
-          askOn(now() - startedAt >= SPELL_MS);
-        }
+        if (!isAbort(error) || now() - startedAt >= SPELL_MS) note();
         throw error;
+      } finally {
+        clearTimeout(spell);
       }
     },
+    resendIfLost,
   };
 }
 
-export const { onConnectionBack, heardServer, followCall } = createConnection({
-  now: monotonicNow,
-  isPresent: () => appActivity() !== 'background',
-  ask: (signal) =>
-    fetch(`${API_BASE}/app-version`, { headers: { 'Cache-Control': 'no-cache' }, signal }),
-});
+export const { onConnectionBack, tellConnectionBack, heardServer, followCall, resendIfLost } =
+  createConnection({
+    now: monotonicNow,
+    isPresent: () => appActivity() !== 'background',
+    ask: (signal) =>
+      fetch(`${API_BASE}/app-version`, { headers: { 'Cache-Control': 'no-cache' }, signal }),
+    chance,
+  });

@@ -149,10 +149,14 @@ export function retryDelay(
   reply: { status: number; headers?: { get(name: string): string | null } },
   body: unknown,
   nowMs = Date.now(),
+  /** Whether a delay beyond the longest counts as that, and not as none. */
+  isCapped = false,
 ): number | undefined {
   const header = (reply.headers?.get('Retry-After') ?? '').trim();
   const stated = isRecord(body) ? body.retryAfterMs : undefined;
-  return longestHint(reply.status, [stated, headerDelay(header, nowMs)]);
+  const hints = [stated, headerDelay(header, nowMs)];
+  const cap = (hint: unknown) => (Number(hint) > MAX_RETRY_MS ? MAX_RETRY_MS : hint);
+  return longestHint(reply.status, isCapped ? hints.map(cap) : hints);
 }
 
 function failureKind(status: unknown, code: unknown, reason: unknown): ApiFailureClass['kind'] {

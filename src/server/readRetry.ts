@@ -43,15 +43,15 @@ export function readRetryDelay(failure: unknown, failures: number): number | nul
   return Math.max(retryStep(failures), hint);
 }
 
-/** Asks again for what was lost on the way, where money waits for it. For reads alone. */
-export async function repeatIfLost<T>(read: () => Promise<T>): Promise<T> {
+/** Asks again when the call or its answer was lost: for reads, and what is done once under its key. */
+export async function repeatIfLost<T>(ask: () => Promise<T>): Promise<T> {
   for (const pauseMs of REPEAT_AFTER_MS) {
     try {
-      return await read();
+      return await ask();
     } catch (error) {
       if (!isRecord(error) || error.name !== 'TypeError') throw error;
       await sleep(pauseMs);
     }
   }
-  return read();
+  return ask();
 }

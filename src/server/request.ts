@@ -4,7 +4,7 @@ import { ApiError } from './apiError';
 import { followCall } from './connection';
 import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
 import { API_BASE } from './releaseProfile';
-import { noteHttpDate } from './serverClock';
+import { noteHttpDate, serverNow } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
 
 export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
@@ -41,10 +41,11 @@ type TransportSetup = {
   base: string;
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   now: () => number;
+  serverNow: () => number;
   noteHttpDate: (headers: Headers, sentMs: number) => void;
 };
 
-export function createTransport({ base, fetch, now, noteHttpDate }: TransportSetup) {
+export function createTransport({ base, fetch, now, serverNow, noteHttpDate }: TransportSetup) {
   let buildHeaders: Record<string, string> = {};
   let installId: string | null = null;
   let installIdWait: Promise<void> | null = null;
@@ -82,7 +83,8 @@ export function createTransport({ base, fetch, now, noteHttpDate }: TransportSet
       }
     }
     const message = userText(code, status, body);
-    return new ApiError(status, code, message, body, retryDelay(response, body, now()));
+    const delay = retryDelay(response, body, serverNow(), true);
+    return new ApiError(status, code, message, body, delay);
   }
 
   function request(path: string, options: RequestOptions = {}): Promise<unknown> {
@@ -289,5 +291,6 @@ export const {
     return followCall(fetch(url, { ...init, headers }));
   },
   now: () => Date.now(),
+  serverNow,
   noteHttpDate,
 });

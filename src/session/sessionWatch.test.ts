@@ -7,9 +7,9 @@ const refusing =
   async () => {
     throw Object.assign(new Error(code), { status, code });
   };
-const settled = async () => {
-  for (let turn = 0; turn < 10; turn++) await Promise.resolve();
-};
+beforeEach(() => jest.useFakeTimers({ now: 0 }));
+afterEach(() => jest.useRealTimers());
+const settled = () => jest.advanceTimersByTimeAsync(5_000);
 
 function setup({
   readAccount = refusing('UNAUTHORIZED') as () => Promise<unknown>,
@@ -28,6 +28,7 @@ function setup({
     async () => ({ status: ended, authEpoch: 1, identity: push.identity }) as PushTransitionResult,
   );
   const leave = jest.fn();
+  const goOn = jest.fn();
   const watch = createSessionWatch({
     identity: () => state.identity,
     hasStoredSession: () => stored,
@@ -39,8 +40,10 @@ function setup({
     isCurrent: (_, identity) => state.push.identity === identity,
     wasDeleted: () => false,
     leave,
+    goOn,
+    chance: () => 0,
   });
-  return { watch, state, signOut, leave };
+  return { watch, state, signOut, leave, goOn };
 }
 
 test.each([
@@ -58,6 +61,19 @@ test.each([
   await settled();
   expect(signOut).toHaveBeenCalledTimes(reason ? 1 : 0);
   expect(leave.mock.calls).toEqual(reason ? [[reason]] : []);
+});
+
+test('a bad moment of the server’s sign-in check signs nobody out', async () => {
+  const refuse = refusing('UNAUTHORIZED');
+  const readAccount = jest.fn(async () => (Date.now() < 4_000 ? refuse() : {}));
+  const { watch, signOut, goOn } = setup({ readAccount });
+  watch.rejected();
+  await jest.advanceTimersByTimeAsync(4_999);
+  expect(readAccount).not.toHaveBeenCalled();
+  await settled();
+  expect(readAccount).toHaveBeenCalledTimes(1);
+  expect(signOut).not.toHaveBeenCalled();
+  expect(goOn).toHaveBeenCalledTimes(1);
 });
 
 test('nobody else is signed out by an answer that came for the last user', async () => {

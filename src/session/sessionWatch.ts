@@ -1,4 +1,6 @@
+import { sleep } from '../lib/abort';
 import { isRecord } from '../lib/record';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import type { PushState, PushTransitionResult } from '../push/pushState';
 import { isNoSessionAnswer } from './signInConnection';
 
@@ -17,7 +19,13 @@ type Setup = {
   wasDeleted: (identity: string) => boolean;
   /** Brings the user back to the start screen with the reason. */
   leave: (reason: SessionEnd) => void;
+  /** The refusal was a mistake, and what it made fail can be read again. */
+  goOn: () => void;
+  chance: () => number;
 };
+
+/** The server's check of sessions may have a bad moment, for everybody at once. */
+const LOOK_AGAIN_MS = 5_000;
 
 /** Asks the server again after it refused the session, and ends the session when it meant it. */
 export function createSessionWatch(setup: Setup) {
@@ -35,8 +43,10 @@ export function createSessionWatch(setup: Setup) {
       // A sign-in service out of reach says nothing about the session.
       return isNoSessionAnswer(error) ? 'expired' : null;
     }
+    await sleep(LOOK_AGAIN_MS + someTimeWithin(LOOK_AGAIN_MS, setup.chance));
     try {
       await setup.readAccount();
+      setup.goOn();
       return null;
     } catch (error) {
       if (!isRecord(error) || error.status !== 401) return null;

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { onAppActive } from '../platform/appState';
+import { chance } from '../platform/chance';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
   getPushState,
@@ -8,7 +9,7 @@ import {
   subscribePushState,
   usePushSession,
 } from '../push/session';
-import { onConnectionBack } from '../server/connection';
+import { onConnectionBack, tellConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { setSessionRejectedHandler } from '../server/request';
 import { wasAccountDeleted } from '../session/deletedAccount';
@@ -40,6 +41,8 @@ export function SessionExpiry(): null {
         wasDeleted: wasAccountDeleted,
         // A turn later: the gate leaves a shareable screen first, and would take the reason away.
         leave: (reason) => setTimeout(() => leave({ [reason]: '1' })),
+        goOn: tellConnectionBack,
+        chance,
       }),
     [latest, leave],
   );

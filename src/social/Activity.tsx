@@ -1,9 +1,14 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { useCallback, useState } from 'react';
+import { type FlatListProps, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveCards, useLivePriceFocus } from '../live/prices';
 import { feedModerationTarget } from '../people/feed/feedItems';
 import { TradePost, TradePostSkeleton } from '../people/feed/TradePost';
-import { type ActivityFeed, useActivityFeed } from '../people/feed/useActivityFeed';
+import {
+  type ActivityFeed,
+  type ActivityRow,
+  useActivityFeed,
+} from '../people/feed/useActivityFeed';
 import { discoveryStyles } from '../ui/discoveryStyles';
 import { goBack } from '../ui/goBack';
 import { TrendingHeaderDecorations } from '../ui/HeaderArt';
@@ -14,10 +19,28 @@ import { SkyListPage } from '../ui/SkyListPage';
 import { marketCardTheme } from '../ui/theme';
 import { usePull } from '../ui/usePull';
 
+const ROWS_AHEAD = 20;
+
+/** How many rows have been in sight or soon may be. */
+function useNearRows() {
+  const [near, setNear] = useState(ROWS_AHEAD);
+  const noteSeen = useCallback<NonNullable<FlatListProps<ActivityRow>['onViewableItemsChanged']>>(
+    ({ viewableItems }) => {
+      const last = viewableItems.at(-1)?.index ?? 0;
+      // One by one, the list would be drawn anew too often.
+      const steps = Math.ceil(last / ROWS_AHEAD) + 1;
+      setNear((before) => Math.max(before, steps * ROWS_AHEAD));
+    },
+    [],
+  );
+  return { near, noteSeen };
+}
+
 /** All posts and trades of the people whom the viewer follows. */
 export function Activity() {
   const active = useLivePriceFocus();
-  const feed = useActivityFeed(active);
+  const { near, noteSeen } = useNearRows();
+  const feed = useActivityFeed(active, undefined, near);
   const rows = feed.rows(useLiveCards(feed.markets, active));
   const width = usePageWidth();
   const { bottom } = useSafeAreaInsets();
@@ -46,6 +69,7 @@ export function Activity() {
           style={styles.card}
         />
       )}
+      onViewableItemsChanged={noteSeen}
       onEndReached={feed.loadMore}
       onEndReachedThreshold={0.5}
       empty={refreshing ? null : <Nothing feed={feed} onRetry={refresh} />}

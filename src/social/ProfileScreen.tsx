@@ -1,7 +1,8 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { activityPages } from '../people/feed/activityFeed';
 import { ModeratedContent } from '../people/ModeratedContent';
 import { personTarget, useModerationSlot } from '../people/moderationSlot';
 import type { PublicProfile } from '../server/records/people';
@@ -39,6 +40,7 @@ function ProfileView({ handle }: { handle: string }) {
   const refreshActivity = useRef<(() => Promise<void>) | null>(null);
   const page = useProfilePage(handle, async () => refreshActivity.current?.());
   const { profile, isPrivate, message, refreshing, refresh } = page;
+  useEffect(() => activityPages.readAhead({ profileHandle: handle }), [handle]);
 
   const width = usePageWidth();
   const { top } = useSafeAreaInsets();
@@ -96,7 +98,7 @@ function ProfileView({ handle }: { handle: string }) {
               {failure}
               <About profile={profile} />
               {profile.handle ? (
-                <ProfileActivity handle={profile.handle} refreshRef={refreshActivity} />
+                <ProfileActivity handle={handle} refreshRef={refreshActivity} />
               ) : null}
             </ModeratedContent>
           ) : (

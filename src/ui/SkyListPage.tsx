@@ -17,6 +17,7 @@ type Props<Item> = Pick<
   | 'data'
   | 'keyExtractor'
   | 'renderItem'
+  | 'onViewableItemsChanged'
   | 'onEndReached'
   | 'onEndReachedThreshold'
   | 'initialNumToRender'

@@ -154,29 +154,36 @@ export function createPages<Args, Page>(
   type Held = InfiniteData<Page, string | null>;
   const name = ownName(title);
   const extent = fromStart ? { pages: 1 } : null;
+  function query(
+    args: Args | null,
+    person: number,
+  ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> {
+    const queryKey = args === null ? [person, name] : [person, name, args];
+    const readPage = (of: Args, cursor: string | null, signal: AbortSignal) => {
+      if (cursor !== null) return read(of, cursor, signal, []);
+      noteBeginning(queryKey);
+      return read(of, cursor, signal, queries.getQueryData<Held>(queryKey)?.pages ?? []);
+    };
+    return {
+      queryKey,
+      queryFn:
+        args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
+      staleTime: freshMs,
+      retry: retryWhileShown(queryKey),
+      meta: { steady, ofMoney },
+      ...extent,
+      initialPageParam: null,
+      getNextPageParam: next,
+    };
+  }
   return {
-    query(
-      args: Args | null,
-      person: number,
-    ): UseInfiniteQueryOptions<Page, Error, Held, QueryKey, string | null> {
-      const queryKey = args === null ? [person, name] : [person, name, args];
-      const readPage = (of: Args, cursor: string | null, signal: AbortSignal) => {
-        if (cursor !== null) return read(of, cursor, signal, []);
-        noteBeginning(queryKey);
-        return read(of, cursor, signal, queries.getQueryData<Held>(queryKey)?.pages ?? []);
-      };
-      return {
-        queryKey,
-        queryFn:
-          args === null ? skipToken : ({ pageParam, signal }) => readPage(args, pageParam, signal),
-        staleTime: freshMs,
-        retry: retryWhileShown(queryKey),
-        meta: { steady, ofMoney },
-        ...extent,
+    query,
+    /** For a screen that is about to show it, and goes on with it where this fails. */
+    readAhead: (args: Args) =>
+      void queries.prefetchInfiniteQuery({
+        ...query(args, currentPerson()),
         initialPageParam: null,
-        getNextPageParam: next,
-      };
-    },
+      }),
     change: (update: (page: Page) => Page) =>
       changeHeld<Held>([currentPerson(), name], (held) => ({
         ...held,

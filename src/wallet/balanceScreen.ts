@@ -40,6 +40,7 @@ type Setup = BalanceReaderSetup & { now: () => number; isAppActive: () => boolea
 const RECENT_MS = 30_000;
 const AGED_MS = 120_000;
 const RETRY_MS = 1_000;
+const REFUSED_MS = 10_000;
 /** Money arrives while somebody looks: the figure is read again this often. */
 const FOLLOW_MS = 30_000;
 const VERIFY_GAP_MS = 20_000;
@@ -59,6 +60,8 @@ export function recoveryDelay(error: unknown): number | null {
 
 /** What else of the server's failures may pass tells nothing of the money either. */
 function retryDelay(error: unknown): number | null {
+  // Whether the session is over is still being found out, and then the figures go with it.
+  if (fieldsOf(error).status === 401) return REFUSED_MS;
   const mayPass = readRetryDelay(error, 1) !== null;
   return recoveryDelay(error) ?? (mayPass ? Math.max(RETRY_MS, retryHint(error)) : null);
 }

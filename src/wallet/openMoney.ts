@@ -5,7 +5,6 @@ import { isOperationPending } from '../money/operationState';
 import type { PendingRedemption } from '../money/redemptions';
 import type { PendingWithdrawal } from '../money/withdrawals';
 import { isAppActive } from '../platform/appState';
-import { getMe } from '../server/endpoints/accounts';
 import {
   getAggRedemption,
   getAggRedemptions,
@@ -15,7 +14,7 @@ import {
 import { hintLeft } from '../server/readRetry';
 import type { GetMe } from './owner';
 import { readPendingRedemption } from './redemptions';
-import { type MoneyEnd, moneySettled } from './tradingAccount';
+import { type MoneyEnd, moneySettled, sharedMe } from './tradingAccount';
 import { readPendingWithdrawal } from './withdrawals';
 
 export type MoneyKind = 'claim' | 'withdrawal';
@@ -337,7 +336,7 @@ export const {
 } = createOpenMoney({
   now: () => Date.now(),
   isAppActive,
-  getMe,
+  getMe: sharedMe,
   readPendingRedemption,
   readPendingWithdrawal,
   getAggRedemption,

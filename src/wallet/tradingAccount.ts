@@ -1,13 +1,13 @@
 import { abortError, isAbort } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
 import { fieldsOf } from '../lib/record';
+import { keyedFlight } from '../lib/singleFlight';
 import { type AggAccount, usdOrNull } from '../money/evidence';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount } from '../server/endpoints/trading';
+import type { MeAccount } from '../server/records/people';
 import { serverNow } from '../server/serverClock';
 import type { GetMe } from './owner';
-
-type Account = { userId: string; accountRestricted?: boolean };
 
 export type TradingAccountSnapshot = {
   account: AggAccount;
@@ -19,7 +19,7 @@ export type TradingAccountSnapshot = {
 };
 
 export type TradingAccountRead = {
-  me: Account;
+  me: MeAccount;
   account: PromiseSettledResult<AggAccount>;
   readAt: number;
 };
@@ -44,7 +44,7 @@ type State = {
 
 type Setup = {
   now: () => number;
-  getMe: GetMe<Account>;
+  getMe: GetMe<MeAccount>;
   getAggAccount: (options: { beforeDispatch: () => void }) => Promise<AggAccount>;
 };
 
@@ -61,6 +61,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
   const settled = createListeners();
   let readOnceMore: ReturnType<typeof setTimeout> | undefined;
   let state: State | null = null;
+  const meFlight = keyedFlight<State, MeAccount>();
 
   const boundTo = (identity: string): State | null =>
     identity !== '' && state?.identity === identity ? state : null;
@@ -84,6 +85,20 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
           };
   }
 
+  /**
+   * Who is signed in at the server, asked once for all who want to know at the same time. What moves
+   * money asks for itself.
+   */
+  const sharedMe: GetMe<MeAccount> = async (options) => {
+    const own = state;
+    if (!own) return getMe(options);
+    options?.beforeDispatch?.();
+    const beforeDispatch = () => {
+      if (state !== own) throw accountChanged();
+    };
+    return meFlight(own, () => getMe({ beforeDispatch }));
+  };
+
   async function read(own: State): Promise<TradingAccountRead> {
     const { revision, released } = own;
     const readAt = now();
@@ -91,7 +106,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
       if (state !== own || own.revision !== revision) throw accountChanged();
     };
     const [me, account] = await Promise.allSettled([
-      getMe({ beforeDispatch }),
+      sharedMe({ beforeDispatch }),
       getAggAccount({ beforeDispatch }),
     ]);
     beforeDispatch();
@@ -209,6 +224,7 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   return {
     setTradingAccountIdentity,
+    sharedMe,
     readTradingAccount,
     rejoinTradingAccount,
     cachedTradingAccount,
@@ -239,6 +255,7 @@ export const tradingAccounts = createTradingAccounts({
 });
 export const {
   setTradingAccountIdentity,
+  sharedMe,
   readTradingAccount,
   rejoinTradingAccount,
   cachedTradingAccount,

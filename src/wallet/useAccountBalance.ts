@@ -3,13 +3,12 @@ import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { createListeners } from '../lib/listeners';
 import { isAppActive, onAppActive } from '../platform/appState';
 import { onConnectionBack } from '../server/connection';
-import { getMe } from '../server/endpoints/accounts';
 import { serverNow } from '../server/serverClock';
 import { useSignedIn } from '../session/signedIn';
 import { getBalance } from './balance';
 import { type AccountBalance, createBalanceScreens } from './balanceScreen';
 import { lastKnownBalances } from './lastKnownBalance';
-import { subscribeMoneySettled, tradingAccounts } from './tradingAccount';
+import { sharedMe, subscribeMoneySettled, tradingAccounts } from './tradingAccount';
 
 export type { AccountBalance } from './balanceScreen';
 
@@ -17,7 +16,7 @@ const { createBalanceScreen, bindIdentity } = createBalanceScreens({
   // A phone whose clock is wrong would take every figure for an old one.
   now: serverNow,
   isAppActive,
-  getMe,
+  getMe: sharedMe,
   getBalance,
   accounts: tradingAccounts,
   lastKnown: lastKnownBalances,

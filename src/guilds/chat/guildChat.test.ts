@@ -105,7 +105,7 @@ test('what was pressed during a failed message comes back after it, each as the 
     return chat.send();
   };
   const keys = () => sendGuildMessage.mock.calls.map(([, , body, { key }]) => [body, key]);
-  sendGuildMessage.mockRejectedValueOnce(new TypeError('lost'));
+  sendGuildMessage.mockRejectedValueOnce(new ApiError(0, 'REQUEST_TIMEOUT', ''));
   sendGuildMessage.mockResolvedValue({});
   const sending = say('one');
   void say('gm');
@@ -129,7 +129,7 @@ test('what was pressed during a failed message comes back after it, each as the 
 
 test('what fails twice still comes before what was to follow it', async () => {
   const { chat, sendGuildMessage } = open();
-  sendGuildMessage.mockRejectedValue(new TypeError('lost'));
+  sendGuildMessage.mockRejectedValue(new ApiError(0, 'REQUEST_TIMEOUT', ''));
   for (const words of ['one', 'two', 'three']) {
     chat.write(words);
     void chat.send();
@@ -140,6 +140,18 @@ test('what fails twice still comes before what was to follow it', async () => {
   while (chat.isUnsent()) await chat.send();
   const said = sendGuildMessage.mock.calls.map(([, , body]) => body);
   expect(said).toEqual(['one', 'two', 'three']);
+});
+
+test('a message whose answer was lost is sent again as the same draft, and nobody hears of it', async () => {
+  const { chat, sendGuildMessage, bodies } = open();
+  sendGuildMessage.mockRejectedValueOnce(new TypeError('lost'));
+  sendGuildMessage.mockResolvedValue({ message: { id: 1 } });
+  chat.write('hello');
+  await chat.send();
+  expect(chat.get()).toMatchObject({ draft: '', error: null });
+  expect(bodies()).toEqual(['hello']);
+  const [lost, repeated] = sendGuildMessage.mock.calls;
+  expect(repeated).toEqual(lost);
 });
 
 test('a deletion holds against a read that began before it', async () => {

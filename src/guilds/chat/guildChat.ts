@@ -12,6 +12,7 @@ import type {
   getGuildMessages,
   sendGuildMessage,
 } from '../../server/endpoints/guilds';
+import { repeatIfLost } from '../../server/readRetry';
 import type { GuildChatPage, GuildMember } from '../../server/records/guilds';
 import type { PersonName } from '../../server/records/people';
 import { withoutEmptyLines } from '../../server/records/words';
@@ -121,7 +122,9 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
     try {
       writerId ??= await viewerId();
       const userId = writerId;
-      const { message } = await calls.sendGuildMessage(userId, guildId, mine.body, mine.sentAs);
+      const { message } = await repeatIfLost(() =>
+        calls.sendGuildMessage(userId, guildId, mine.body, mine.sentAs),
+      );
       const stored = message && {
         id: message.id,
         userId,

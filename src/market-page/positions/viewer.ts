@@ -7,6 +7,7 @@ import { getSignedIn, useSignedIn } from '../../session/signedIn';
 import { useReading } from '../../ui/useReading';
 import { subscribeMoneySettled } from '../../wallet/tradingAccount';
 import type { Game } from '../sports/game';
+import type { ViewerAccountRead } from './viewerPosition';
 import { createViewerRun } from './viewerRun';
 
 /** Who looks at the page, and what they hold of it. */
@@ -34,6 +35,7 @@ type Wanted = {
   game: Game | null;
   focused: boolean;
   reloads: number;
+  takeAhead: () => ViewerAccountRead | undefined;
 };
 
 type Known = Omit<Viewer, 'handle' | 'avatarUrl' | 'maySell' | 'saleWaits'>;
@@ -50,7 +52,15 @@ const NOBODY: Known = {
 
 const isHeld = ({ currentSharesBalance }: Holding) => (currentSharesBalance ?? 0) > 0;
 
-export function useViewer({ conditionId, detail, readAt, game, focused, reloads }: Wanted): Viewer {
+export function useViewer({
+  conditionId,
+  detail,
+  readAt,
+  game,
+  focused,
+  reloads,
+  takeAhead,
+}: Wanted): Viewer {
   const auth = useSignedIn();
   const [known, setKnown] = useState(NOBODY);
   const [isUnsure, setUnsure] = useState(false);
@@ -63,6 +73,7 @@ export function useViewer({ conditionId, detail, readAt, game, focused, reloads 
     const judge = () => setUnsure(!run.current?.isFresh());
     run.current = createViewerRun({
       isCurrent: () => !isOver && getSignedIn() === auth,
+      ahead: takeAhead(),
       publish({ found, ...person }) {
         judge();
         setKnown((before) => {
@@ -84,7 +95,7 @@ export function useViewer({ conditionId, detail, readAt, game, focused, reloads 
       isOver = true;
       run.current = undefined;
     };
-  }, [conditionId, focused, auth, reloads]);
+  }, [conditionId, focused, auth, reloads, takeAhead]);
 
   const lines = game?.lines;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new run reads for itself.

@@ -7,6 +7,7 @@ import {
   loadViewerPosition,
   onlyWhile,
   readViewerAccount,
+  type ViewerAccountRead,
   type ViewerPosition,
 } from './viewerPosition';
 
@@ -16,7 +17,12 @@ export type ViewerNews = {
   found?: Pick<ViewerPosition, 'position' | 'positions'>;
 };
 
-type Options = { isCurrent: () => boolean; publish: (news: ViewerNews) => void };
+type Options = {
+  isCurrent: () => boolean;
+  publish: (news: ViewerNews) => void;
+  /** The account, where it is being read already. */
+  ahead?: ViewerAccountRead;
+};
 
 type Look = {
   market: MarketDetail;
@@ -36,10 +42,10 @@ const trading = ({ tradeable, winner, outcomes }: MarketDetail) => [
 ];
 
 /** Finds out who looks and what they hold, for as long as one look at the page lasts. */
-export function createViewerRun({ isCurrent, publish }: Options) {
+export function createViewerRun({ isCurrent, publish, ahead }: Options) {
   const since = Date.now() - JUST_BEFORE_MS;
   // Overlaps the read of the market, and serves the first look for positions.
-  let account = readViewerAccount({ isCurrent }) ?? undefined;
+  let account = ahead ?? readViewerAccount({ isCurrent }) ?? undefined;
   let latest: Look | null = null;
   let wanted: Look | null = null;
   let isReading = false;

@@ -55,14 +55,16 @@ export const activityPages = createPages(
     pages: readonly Page[],
   ): Promise<Page> => {
     const readAt = Date.now();
-    const viewerId = await readViewerId(signal);
+    const viewer = readViewerId(signal);
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
     const size = Math.min(most, Math.max(pageSize, held.length));
-    const { items, sent } =
+    const [viewerId, { items, sent }] = await Promise.all([
+      viewer,
       profileHandle === undefined
-        ? await getFeed(viewerId, size, before)
-        : await getProfileActivity(profileHandle, size, before);
+        ? viewer.then((id) => getFeed(id, size, before))
+        : getProfileActivity(profileHandle, size, before),
+    ]);
     if (before === null) {
       // Those further down are read once, by whoever shows them.
       const ids = marketIds(items, Math.min(pageSize, marketLimit ?? pageSize));

@@ -17,9 +17,13 @@ export type ActivityRow = { key: string; item: FeedItem; post: TradePostModel };
 
 /**
  * A feed of posts and trades with all that their cards show and do. It is read, and what a press has
- * begun goes on, only while the screen is `active`.
+ * begun goes on, only while the screen is `active`. Markets are read for the first `near` entries.
  */
-export function useActivityFeed(active: boolean, options: ActivityFeedOptions = {}) {
+export function useActivityFeed(
+  active: boolean,
+  options: ActivityFeedOptions = {},
+  near = Number.POSITIVE_INFINITY,
+) {
   const { marketLimit, profileHandle } = options;
   const pages = usePages(activityPages, options, { isWanted: active });
   const { value, pull, paging } = pages;
@@ -34,7 +38,7 @@ export function useActivityFeed(active: boolean, options: ActivityFeedOptions = 
   const isKnown = isGone || value !== undefined;
 
   const held = useMemo(() => (isGone || !value ? [] : entriesOf(value)), [value, isGone]);
-  const ids = useMemo(() => marketIds(held, marketLimit), [held, marketLimit]);
+  const ids = useMemo(() => marketIds(held.slice(0, near), marketLimit), [held, near, marketLimit]);
   const marketsById = useTradedMarkets(ids);
   const markets = useMemo(() => [...marketsById.values()], [marketsById]);
   // A read can tell that its market is hidden.

@@ -1,0 +1,19 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { readViewerAccount, type ViewerAccountRead } from './viewerPosition';
+
+/** Older than this, the first look at the page reads the account anew. */
+const FRESH_MS = 10_000;
+
+/** Begins to read who looks, and what they own, while the page doesn't know its market yet. */
+export function useViewerAhead(isWanted: boolean): () => ViewerAccountRead | undefined {
+  const begun = useRef<{ account: ViewerAccountRead; at: number }>(undefined);
+  useEffect(() => {
+    const account = isWanted ? readViewerAccount() : null;
+    if (account) begun.current = { account, at: Date.now() };
+  }, [isWanted]);
+  return useCallback(() => {
+    const taken = begun.current;
+    begun.current = undefined;
+    return taken && Date.now() - taken.at < FRESH_MS ? taken.account : undefined;
+  }, []);
+}

@@ -1,0 +1,2 @@
+export const chance = (): number =>
+  localStorage.getItem('murn.dev.firstOfAll') === null ? Math.random() : 0;
