@@ -58,6 +58,15 @@ const rules = {
     /maxRequestsPerHost = 20 .*pingInterval\(.*loadReactNative\(this\)/s.test(application),
   'a change of text size, display size or language leaves the screens alone':
     /configChanges="[^"]*\|fontScale\|density\|locale\|layoutDirection\|/.test(manifest),
+  'whoever comes back by the icon finds a kit’s page still open':
+    manifest.split('android.intent.category.LAUNCHER').length === 2 &&
+    /"\.LaunchActivity"[^>]*>\s*<intent-filter>\s*<action android:name="android\.intent\.action\.MAIN"/.test(
+      manifest,
+    ) &&
+    read('src/main/java/app/murn/mobile/LaunchActivity.java').startsWith(
+      'package app.murn.mobile;',
+    ) &&
+    /if \(isTaskRoot\) \{\s*if \(!moveTaskToBack/.test(activity),
   'Firebase is set up':
     read('google-services.json') === '{}' && gradle.includes('com.google.gms.google-services'),
   'pushes have a channel': /default_notification_channel_id" android:value="\w+"/.test(manifest),

@@ -51,7 +51,7 @@ async function checkoutPage(
 }
 
 /**
- * On top of the app's own activity the page would close when somebody comes back by the app's icon,
+ * On top of the app's own activity the page would close when a link or a notification opens the app,
  * in the midst of a payment. In a task of their own, Android tells pages apart by the intent's
  * address, which the proxy hides: it would bring an older checkout back, with its old amount. Without
  * an entry among the recent apps a page ends when its owner leaves for the bank's app.
