@@ -45,7 +45,7 @@ test('what was there before is not taken for the awaited money, which ends the w
   await jest.advanceTimersByTimeAsync(0);
   expect(ids()).toEqual([]);
 
-  held.deposits = [record('new'), ...held.deposits];
+  held.deposits = [record('empty', { amountRaw: '0' }), record('new'), ...held.deposits];
   await jest.advanceTimersByTimeAsync(15_000);
   expect(ids()).toEqual(['new']);
 

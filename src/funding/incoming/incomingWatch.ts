@@ -1,6 +1,7 @@
 import { asSent, every, record } from '../../lib/reader';
 import { createState } from '../../lib/state';
 import { within } from '../../lib/within';
+import { isEmptyTransfer } from '../../money/history/deposits';
 import type { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
 import {
   aggIncoming,
@@ -38,6 +39,9 @@ type Incoming = {
   failed: boolean;
 };
 
+const sent = (deposits: readonly unknown[]) =>
+  deposits.filter((deposit) => !isEmptyTransfer(deposit));
+
 const NOTHING: Incoming = { rows: [], earlier: [], checkedAt: null, failed: false };
 
 /** Looks out for deposits on behalf of one screen. */
@@ -53,11 +57,11 @@ export function createIncomingWatch(setup: Setup) {
   async function readDeposits({ authority, userId }: WatchedAccount): Promise<IncomingDeposit[]> {
     if (authority === 'legacy') {
       const { deposits } = readAnswer(await setup.getDeposits(userId, READ_SIZE));
-      return legacyIncoming(deposits, userId);
+      return legacyIncoming(sent(deposits), userId);
     }
     const answer = readAnswer(await setup.getAggDeposits({ limit: READ_SIZE }));
     if (answer.userId !== userId) throw new Error('Deposit history did not match this account.');
-    return aggIncoming(answer.deposits, userId);
+    return aggIncoming(sent(answer.deposits), userId);
   }
 
   /** What is there before the user sends anything, as far as it can be learned in time. */

@@ -1,3 +1,4 @@
+import { isRecord } from '../../lib/record';
 import { isAtomicAmount } from '../atomic';
 import {
   chainIdName,
@@ -36,6 +37,10 @@ export const legacyDepositId = (chain: string, txHash: string, logIndex: unknown
   `deposit:legacy:${chain}:${normalisedHash(txHash)}:${logIndex}`;
 
 export const aggDepositId = (id: unknown): string => `deposit:agg:${id}`;
+
+/** A transfer of nothing: thieves send them so that their address is copied for the next payment. */
+export const isEmptyTransfer = (record: unknown): boolean =>
+  isRecord(record) && (record.amountRaw ?? record.amountAtomic) === '0';
 
 /** A deposit as the older money system saw it; null for a payout that came back, which is none. */
 export function depositItem(value: unknown, userId: string): WalletHistoryItem | null {

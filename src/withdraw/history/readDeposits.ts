@@ -13,6 +13,7 @@ import {
   aggDepositDecimals,
   aggDepositId,
   depositItem,
+  isEmptyTransfer,
 } from '../../money/history/deposits';
 import { withdrawalHashes } from '../../money/history/withdrawals';
 import { getAggDeposits, getDeposits } from '../../server/endpoints/funding';
@@ -102,24 +103,25 @@ export async function readDeposits(userId: string, options: Options): Promise<Wa
   };
   const { items, note } = await readSources(agg ? [earlier, current] : [earlier], options);
   const merged = mergeDepositObservations(items, observations, receipts);
-  const returned = returnedDeposits(ownHashes, observations, receipts);
+  const hidden = noDeposits(ownHashes, observations, receipts);
   return finish(
-    merged.items.filter(({ id }) => !returned.has(id)),
+    merged.items.filter(({ id }) => !hidden.has(id)),
     [note, merged.note],
     options,
   );
 }
 
-/** The user's own withdrawals that came back: no deposits, and told of among the withdrawals. */
-function returnedDeposits(
+/** Transfers of nothing, and the user's own withdrawals that came back, which are told of there. */
+function noDeposits(
   hashes: ReadonlySet<string> | null,
   observations: readonly UnknownRecord[],
   receipts: readonly UnknownRecord[],
 ): Set<string> {
-  const isOwn = ({ txHash }: UnknownRecord) =>
-    typeof txHash === 'string' && hashes?.has(normalisedHash(txHash)) === true;
+  const isNone = (record: UnknownRecord) =>
+    isEmptyTransfer(record) ||
+    (typeof record.txHash === 'string' && hashes?.has(normalisedHash(record.txHash)) === true);
   return new Set([
-    ...observations.filter(isOwn).map(legacyId),
-    ...receipts.filter(isOwn).map(({ id }) => aggDepositId(id)),
+    ...observations.filter(isNone).map(legacyId),
+    ...receipts.filter(isNone).map(({ id }) => aggDepositId(id)),
   ]);
 }

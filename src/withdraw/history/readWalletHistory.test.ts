@@ -104,6 +104,15 @@ test('a deposit that both systems saw is listed once, and one that can’t be ma
   expect(notice).toMatch(/could not be matched/);
 });
 
+test('a transfer of nothing is no deposit', async () => {
+  serve({
+    legacy: [observation(1, { amountAtomic: '0' }), observation(2)],
+    agg: [receipt(3), { ...receipt(4), amountRaw: '0' }],
+  });
+  const { ids } = await idsOf('deposits');
+  expect(ids).toEqual(['deposit:agg:d3', `deposit:legacy:polygon:${hashOf(2)}:0`]);
+});
+
 test('a withdrawal that came back is no deposit', async () => {
   const returned = withdrawal(1, { snapshot: { legs: [{ txHash: hashOf(1) }] } });
   serve({ agg: [receipt(1), receipt(2)], withdrawals: [returned] });
