@@ -1,16 +1,21 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readableChartColor, readableTextColor } from '../charts/readableColor';
+import { Chip } from '../ui/Chip';
 import { Notice } from '../ui/Notice';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../ui/theme';
 import { UserAvatar } from '../ui/UserAvatar';
 import type { ActivityLegend, ActivityRow } from './activityRows';
 import { BusyLine } from './BusyLine';
+import { ACTIVITY } from './samples';
 
-type Props = { items: readonly ActivityRow[]; loading?: boolean };
+type Props = { items?: readonly ActivityRow[]; loading?: boolean };
 
 /** The latest trades that people here made on the market. */
-export const ActivityFeed = memo(function ActivityFeed({ items, loading = false }: Props) {
+export const ActivityFeed = memo(function ActivityFeed({
+  items = ACTIVITY,
+  loading = false,
+}: Props) {
   if (!loading && items.length === 0) {
     return (
       <Notice
@@ -38,9 +43,12 @@ function Trade({ row, isFirst }: { row: ActivityRow; isFirst: boolean }) {
     <View style={[styles.row, !isFirst && styles.ruled]}>
       <UserAvatar size={32} seed={actor} />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.actor}>
-          {actor}
-        </Text>
+        <View style={styles.name}>
+          <Text numberOfLines={1} style={styles.actor}>
+            {actor}
+          </Text>
+          {row.pnl ? <Chip label={row.pnl} /> : null}
+        </View>
         {row.named ? <NamedTrade row={row} legend={row.named} /> : <SidedTrade row={row} />}
       </View>
       <View style={styles.end}>
@@ -92,7 +100,8 @@ const styles = StyleSheet.create({
   row: { paddingVertical: 12, flexDirection: 'row', gap: 12 },
   ruled: { borderTopWidth: 1, borderTopColor: colors.borderLow },
   texts: { flex: 1 },
-  actor: { ...textStyles.bodySmallStrong, color: colors.textHigh },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  actor: { flexShrink: 1, ...textStyles.bodySmallStrong, color: colors.textHigh },
   trade: { ...textStyles.caption, color: colors.textMid },
   yes: { fontFamily: fonts.semibold, color: colors.green700 },
   no: { fontFamily: fonts.semibold, color: colors.red600 },

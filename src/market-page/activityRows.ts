@@ -17,6 +17,8 @@ export type ActivityRow = {
   named?: ActivityLegend;
   detail: string;
   age: string;
+  /** Beside the name; the market's own page sets none. */
+  pnl?: string;
 };
 
 /** The page's market without a name, or a rung of its ladder. */

@@ -1,5 +1,6 @@
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
+import type { ActivityRow } from './activityRows';
 import { DOTS, FACT_ICONS } from './hero/heroTables';
 import type { MarketPageOutcome, MarketPageView } from './pageView';
 import type { RelatedCard } from './relatedCards';
@@ -155,3 +156,34 @@ export const MARKETS: Readonly<Record<string, MarketPageView>> = {
   'sport-position': { ...sport, key: 'sport-position' },
   rules: { ...politics, key: 'rules' },
 };
+
+/** Trades to look at the list's design with. */
+export const ACTIVITY: readonly ActivityRow[] = [
+  {
+    actor: 'northwind',
+    pnl: '+$182',
+    verb: 'Bought',
+    side: 'Yes',
+    outcome: 'Rain in Lisbon',
+    detail: '120 sh · 46¢',
+    age: '2m ago',
+  },
+  {
+    actor: 'paperlamp',
+    pnl: '-$24',
+    verb: 'Bought',
+    side: 'No',
+    outcome: 'Rain in Lisbon',
+    detail: '80 sh · 55¢',
+    age: '11m ago',
+  },
+  {
+    actor: 'northwind',
+    pnl: '+$182',
+    verb: 'Sold',
+    side: 'Yes',
+    outcome: 'Rain in Lisbon',
+    detail: '40 sh · 47¢',
+    age: '1h ago',
+  },
+];

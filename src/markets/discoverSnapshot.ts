@@ -23,13 +23,15 @@ const withoutMatches = <T extends { matchedMarkets?: unknown[] | null }>(record:
 
 const slim = (market: MarketSummary, outcomes = market.outcomes): MarketSummary => ({
   ...withoutMatches(market),
-  outcomes: outcomes.map(withoutMatches),
+  // A list may leave them out.
+  outcomes: outcomes?.map(withoutMatches),
 });
 
 /** What a card shows of a market, and no more: the file stays small. */
 export function trimCard(market: MarketSummary): MarketSummary {
   const { kind, event, outcomes } = market;
-  if (kind !== 'multi' && !((event?.marketCount ?? 0) > 1)) return slim(market);
+  const isMulti = kind === 'multi' || (event?.marketCount ?? 0) > 1;
+  if (!isMulti || !outcomes) return slim(market);
   const likeliest = [...outcomes].sort((a, b) => (b.probability ?? 0) - (a.probability ?? 0));
   return slim(market, likeliest.slice(0, SHOWN_OUTCOMES));
 }

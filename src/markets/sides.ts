@@ -138,7 +138,7 @@ export function sideLabelTitle(title: string, sideLabel: string | null): string 
 export function tradedOutcomeIndex(
   outcomeIndex: number | null | undefined,
   outcomeName: string | null | undefined,
-  outcomes: readonly { name: string; outcomeIndex?: number }[],
+  outcomes: readonly { name: string; outcomeIndex?: number }[] = [],
 ): SideIndex | null {
   if (outcomeIndex === 0 || outcomeIndex === 1) return outcomeIndex;
   return sideIndexNamed(

@@ -84,10 +84,10 @@ function provisionalTimes(reply: UnknownRecord, prices: ReadonlyMap<number, numb
 /** The tape of exactly this window as it stands now, or null for anything else. It reads its own tapes too. */
 export function cryptoBucketOf(
   reply: unknown,
-  window: CryptoBucketWindow,
+  window: CryptoBucketWindow | undefined,
   now: number,
 ): CryptoBucket | null {
-  if (!isBucketWindow(window) || !isRecord(reply) || !Number.isFinite(now)) return null;
+  if (!window || !isBucketWindow(window) || !isRecord(reply) || !Number.isFinite(now)) return null;
   const { conditionId, symbol, variant, startMs, endMs } = window;
   const feed = variant === '1h' ? HOUR_FEED : ROUND_FEED;
   const expected = { symbol, variant, startMs, endMs, ...feed, ...ORIGIN };
