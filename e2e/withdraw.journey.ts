@@ -52,7 +52,7 @@ test('a withdrawal is reviewed, sent once and followed to its end', async ({
   await typeAmount(page, '5');
   await pasteAddress(page);
   for (const text of ['Leaves your balance', 'Estimated receive', 'Estimated total fee']) {
-    await expect(page.getByText(text)).toBeVisible();
+    await expect(page.getByText(text, { exact: true })).toBeVisible();
   }
   await expect(page.getByText(/^Quote refreshes in \d+s$/)).toBeVisible();
   await page.getByRole('button', { name: 'Withdraw $5.00' }).click();
@@ -132,7 +132,7 @@ test('an account of the older money system withdraws without a quote', async ({
   await expect(page.getByRole('button', { name: 'BASE' })).toBeVisible();
   await typeAmount(page, '12.5');
   await pasteAddress(page);
-  await expect(page.getByText('Free — gas sponsored')).toBeVisible();
+  await expect(page.getByText('Free — gas sponsored', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Withdraw $12.5' }).click();
   await expect(page.getByRole('heading', { name: 'Sending your USDC' })).toBeVisible();
   await expectTaken(page);

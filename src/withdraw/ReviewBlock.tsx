@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { atomicLabel } from '../money/format';
 import { announce } from '../platform/announce';
@@ -24,9 +24,24 @@ export function ReviewBlock({ state }: { state: WithdrawState }) {
   if (review) return <QuotedReview state={state} review={review} />;
   const token = chosenNetwork(state)?.token;
   return (
+    <Figures
+      rows={[
+        ['You receive', `${atomicLabel(amountAtomic(state))} ${token}`],
+        ['Total fee', 'Free — gas sponsored'],
+      ]}
+    />
+  );
+}
+
+/** Said as they come; what changes later is told by itself. */
+function Figures({ rows }: { rows: [label: string, value: string][] }) {
+  const [first] = useState(() => rows.map((row) => row.join(': ')).join('. '));
+  useEffect(() => announce(first), [first]);
+  return (
     <View style={styles.card}>
-      <Row label="You receive" value={`${atomicLabel(amountAtomic(state))} ${token}`} />
-      <Row label="Total fee" value="Free — gas sponsored" divided />
+      {rows.map(([label, value], place) => (
+        <Row key={label} label={label} value={value} divided={place > 0} />
+      ))}
     </View>
   );
 }
@@ -62,15 +77,13 @@ function QuotedReview({ state, review }: { state: WithdrawState; review: QuoteRe
         />
         <Text style={styles.timerLabel}>{timerLabel(flags, refreshing)}</Text>
       </View>
-      <View style={styles.card}>
-        <Row label="Leaves your balance" value={`$${atomicLabel(debit)}`} />
-        <Row label="Estimated receive" value={`${atomicLabel(receive)} ${token}`} divided />
-        <Row
-          label="Estimated total fee"
-          value={`${atomicLabel(quote.feeAtomic)} ${token}`}
-          divided
-        />
-      </View>
+      <Figures
+        rows={[
+          ['Leaves your balance', `$${atomicLabel(debit)}`],
+          ['Estimated receive', `${atomicLabel(receive)} ${token}`],
+          ['Estimated total fee', `${atomicLabel(quote.feeAtomic)} ${token}`],
+        ]}
+      />
       {quoteNotes(review).map((note) => (
         <Text key={note} style={styles.note}>
           {note}

@@ -1,8 +1,10 @@
 import { router } from 'expo-router';
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { executionReady } from '../../money/evidence';
 import { type AggRedemption, redemptionLegs } from '../../money/redemptions';
 import { venueName } from '../../money/venueNames';
+import { announce } from '../../platform/announce';
 import { serverNow } from '../../server/serverClock';
 import { useAggTrading } from '../../trading/useAggTrading';
 import { useSpokenAlert } from '../../ui/AlertText';
@@ -42,6 +44,12 @@ export function RedeemSheet() {
   const isUnread = !trading.account && !trading.loading;
   const checking = trading.loading || trading.rechecking || isUnread;
   const isOver = outcome !== null && outcome !== 'pending';
+  const isPaid = outcome === 'confirmed' || outcome === 'partial';
+  const paid = data?.record && isPaid && !refusal ? confirmedAmount(data.record) : null;
+  const news = isOver && [view.title, paid].filter(Boolean).join(', ');
+  useEffect(() => {
+    if (news) announce(news);
+  }, [news]);
 
   function refreshAll(): void {
     void claim.refresh();
@@ -91,9 +99,7 @@ export function RedeemSheet() {
         <TradeMarketCard key={id} title={question} side={side} isNo={false} imageUrl={image} />
       ))}
       <View style={styles.notes}>
-        {data?.record && (outcome === 'confirmed' || outcome === 'partial') && !refusal ? (
-          <Text style={styles.amount}>{confirmedAmount(data.record)}</Text>
-        ) : null}
+        {paid ? <Text style={styles.amount}>{paid}</Text> : null}
         {loading ? <FieldNote label="Checking your payout and saved requests…" /> : null}
         {error ? <FieldNote label={error} tone="error" icon="blocked" /> : null}
         {note ? (
