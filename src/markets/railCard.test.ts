@@ -49,6 +49,12 @@ test('a card leads with the likeliest outcomes, an embed with the first ones', (
   ]);
 });
 
+test('a card of a market that closed early has no time left', () => {
+  const closesAtMs = Date.now() + 35 * 24 * 3_600_000;
+  const metaOf = (status: string) => toRailCard(market({ A: 0.5 }, { closesAtMs, status })).meta;
+  expect(['open', 'closed'].map(metaOf)).toEqual(['Sports  ·  35d left', 'Sports  ·  Ended']);
+});
+
 test('a decided game shows its winner in the colours of its prices', () => {
   const chances = { Lakers: 0.4, Celtics: 0.6 };
   const open = toRailCard(market(chances, { kind: 'game' }));

@@ -68,7 +68,9 @@ export function toRailCard(summary: LiveMarket): RailCard {
     .slice(0, 2);
   const leader = shown[0]?.outcome;
 
-  const meta = [category, fmtTimeLeft(market.closesAtMs)];
+  // A market may close long before its time.
+  const hasEnded = market.status === 'closed' || market.status === 'resolved';
+  const meta = [category, hasEnded ? 'Ended' : fmtTimeLeft(market.closesAtMs)];
   if (winner) {
     const name = outcomeSideLabel(view, winner) ?? winner.name;
     const isBareSide = /^(?:yes|no)$/i.test(name.trim());
