@@ -63,14 +63,14 @@ export function useVenueReview(controls: ReviewControls) {
   const cancel = (): boolean => isFree() && once(latest.current.onCancel);
 
   function confirm(): void {
-    const { disabled, loading, onConfirm } = latest.current;
+    const { disabled, loading, onConfirm } = controls;
+    // A press may still reach the button as it was drawn for figures from before.
+    if (latest.current !== controls) return;
     if (!isFree() || memory.current.wait || disabled || loading) return;
     if (view.worsened) {
-      memory.current = lookedAgain(memory.current, latest.current);
+      memory.current = lookedAgain(memory.current, controls);
       redraw();
-      return;
-    }
-    if (buildTradeVenueReview(latest.current, serverNow()).canConfirm) once(onConfirm);
+    } else if (buildTradeVenueReview(controls, serverNow()).canConfirm) once(onConfirm);
   }
 
   function refresh(): void {

@@ -79,7 +79,12 @@ export function UncertainStep({ flow, state }: StripeStepProps) {
         tone="stopped"
         title="Your payment was not accepted"
         text="You can try this payment again, or close this screen."
-        action={{ label: 'Try again', onPress: flow.pay, disabled: busy }}
+        action={{
+          label: 'Try again',
+          onPress: flow.pay,
+          figures: session.quote.sourceTotalAmount,
+          disabled: busy,
+        }}
       />
     );
   }
