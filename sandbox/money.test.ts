@@ -167,9 +167,10 @@ test('a position sold in full leaves no shares and no cost behind, and its profi
   expect(position).toMatchObject({ shares: 0, cost: 0, realized: realized + proceeds - cost });
 });
 
-test('what was bought last is listed first, and guilds count the volume that Insights tells', async () => {
+test('what was bought last is listed first, and rankings count the volume and the profit that Insights tells', async () => {
   const person = await signedIn(server.url);
-  type Periods = Record<string, { volumeUsd: { value: number } }>;
+  type Figure = { value: number };
+  type Periods = Record<string, { volumeUsd: Figure; realizedPnlUsd: Figure }>;
   type Position = { id: string; status: string; winner: boolean | null };
   type Insights = { positions: Position[]; pnl: { periods: Periods } };
   const read = async () =>
@@ -187,8 +188,10 @@ test('what was bought last is listed first, and guilds count the volume that Ins
   const body = await read();
   expect(body.positions[0]?.id).toBe(oldest?.id);
   for (const window of ['7d', '30d', 'lifetime'] as const) {
-    const { volumeUsd } = recordOf(server.sandbox, person.userId, window);
-    expect(body.pnl.periods[window]?.volumeUsd.value).toBe(volumeUsd);
+    const { volumeUsd, pnlUsd } = recordOf(server.sandbox, person.userId, window);
+    const period = body.pnl.periods[window];
+    expect(period?.volumeUsd.value).toBe(volumeUsd);
+    expect(period?.realizedPnlUsd.value).toBeCloseTo(pnlUsd, 1);
   }
 });
 

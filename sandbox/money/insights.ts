@@ -7,7 +7,7 @@ import type { Sandbox } from '../sandbox';
 import { venueMarketId } from '../venueOutcome';
 import { isoTime, usd } from './amounts';
 import { FILL_STATUSES, feesKnown, fillDollars } from './orderRecord';
-import { type PositionRecord, positionId, positionRecords, unclaimedGain } from './positions';
+import { type PositionRecord, positionId, positionRecords, realizedSince } from './positions';
 import { tradedUsd } from './rank';
 import { markResults } from './results';
 import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
@@ -153,12 +153,6 @@ function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: bo
     },
     pnl: { basis: 'agg_realized_v1', asOf: observedAt, periods: Object.fromEntries(periods) },
   };
-}
-
-function realizedSince(wallet: Wallet, start: number): number {
-  const gains = wallet.gains.filter(({ at }) => at >= start).map(({ amount }) => amount);
-  const wins = wallet.positions.filter(({ resultAt }) => (resultAt ?? 0) >= start);
-  return usd([...gains, ...wins.map(unclaimedGain)].reduce((sum, amount) => sum + amount, 0));
 }
 
 function periodPnl(wallet: Wallet, { orders, unrealized }: AccountRead, start: number) {

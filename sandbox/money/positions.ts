@@ -9,8 +9,14 @@ export const positionId = ({ conditionId, outcomeIndex }: Position | PositionKey
   `${conditionId}:${outcomeIndex}`;
 
 /** Won, and not cashed in yet: earned all the same. */
-export const unclaimedGain = ({ result, shares, cost }: Position) =>
+const unclaimedGain = ({ result, shares, cost }: Position) =>
   result === 'won' ? shares - cost : 0;
+
+export function realizedSince(wallet: Wallet, start: number): number {
+  const gains = wallet.gains.filter(({ at }) => at >= start).map(({ amount }) => amount);
+  const wins = wallet.positions.filter(({ resultAt }) => (resultAt ?? 0) >= start);
+  return usd([...gains, ...wins.map(unclaimedGain)].reduce((sum, amount) => sum + amount, 0));
+}
 
 type PositionKey = { conditionId: string; outcomeIndex: number };
 

@@ -1,7 +1,8 @@
 import { DAY } from '../markets/calendar';
 import { drawn, seedOf } from '../markets/random';
 import { TRADERS, type Trader } from '../markets/traders';
-import { twoDecimals, usd } from '../money/amounts';
+import { twoDecimals } from '../money/amounts';
+import { realizedSince } from '../money/positions';
 import { tradedUsd } from '../money/rank';
 import { operationsOf, walletFor } from '../money/wallet';
 import type { Sandbox } from '../sandbox';
@@ -67,10 +68,9 @@ function accountRecord(sandbox: Sandbox, userId: string, window: Window): Tradin
     ({ fills, createdAt }) => createdAt >= since && fills.some(({ shares }) => shares > 0),
   );
   const closed = wallet.positions.filter(({ resultAt }) => resultAt !== null && resultAt >= since);
-  const gains = wallet.gains.filter(({ at }) => at >= since);
   const wins = closed.filter(({ result }) => result === 'won').length;
   return {
-    pnlUsd: twoDecimals(usd(gains.reduce((sum, { amount }) => sum + amount, 0))),
+    pnlUsd: twoDecimals(realizedSince(wallet, since)),
     volumeUsd: tradedUsd(orders),
     wins,
     losses: closed.length - wins,
