@@ -4,6 +4,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { useSpokenAlert } from '../ui/AlertText';
 import { Icon } from '../ui/Icon';
 import { murnAssets } from '../ui/murnAssets';
+import { SupportMail } from '../ui/SupportMail';
 import { colors, textStyles } from '../ui/theme';
 import { unspoken } from '../ui/unspoken';
 
@@ -27,7 +28,10 @@ export function FieldNote({ label, tone = 'mid', icon = 'clock', retrying, ref }
       <View style={styles.icon}>
         <Mark icon={icon} />
       </View>
-      <Text style={[styles.label, tone === 'error' && styles.error]}>{label}</Text>
+      <View style={styles.texts}>
+        <Text style={[styles.label, tone === 'error' && styles.error]}>{label}</Text>
+        <SupportMail text={label} />
+      </View>
     </View>
   );
 }
@@ -56,7 +60,8 @@ function Mark({ icon }: { icon: NoteIcon }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   icon: { height: 18, justifyContent: 'center' },
-  label: { ...textStyles.captionStrong, flex: 1, color: colors.textMid },
+  texts: { flex: 1, gap: 6 },
+  label: { ...textStyles.captionStrong, color: colors.textMid },
   error: { color: colors.red500 },
   ring: {
     width: 16,

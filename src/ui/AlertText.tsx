@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, Text, type TextStyle } from 'react-native';
 import { speakAlert } from '../platform/announce';
+import { SupportMail } from './SupportMail';
 
 /**
  * For an alert of several texts: says it as it comes, and again when it says something else. What
@@ -23,8 +24,11 @@ type Props = { text?: string | false | null; style?: StyleProp<TextStyle> };
 export function AlertText({ text, style }: Props) {
   useSpokenAlert(text);
   return text ? (
-    <Text accessibilityRole="alert" style={style}>
-      {text}
-    </Text>
+    <>
+      <Text accessibilityRole="alert" style={style}>
+        {text}
+      </Text>
+      <SupportMail text={text} />
+    </>
   ) : null;
 }

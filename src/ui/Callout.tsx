@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSpokenAlert } from './AlertText';
+import { SupportMail } from './SupportMail';
 import { colors, textStyles } from './theme';
 
 type Tone = 'plain' | 'warning' | 'problem';
@@ -29,6 +30,7 @@ export function Callout({ title, text, tone, urgent = tone === 'problem' }: Prop
     >
       {title ? <Text style={[styles.title, { color: ink }]}>{title}</Text> : null}
       <Text style={[styles.text, { color: ink }]}>{text}</Text>
+      <SupportMail text={text} style={styles.mail} />
     </View>
   );
 }
@@ -43,4 +45,5 @@ const styles = StyleSheet.create({
   },
   title: { ...textStyles.bodySmallStrong },
   text: { ...textStyles.bodySmall },
+  mail: { marginTop: 6 },
 });

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { useSpokenAlert } from './AlertText';
 import { PillButton } from './PillButton';
+import { SupportMail } from './SupportMail';
 import { colors, textStyles } from './theme';
 
 type Props = {
@@ -23,6 +24,7 @@ export function Notice({ title, text, action, fill = false, urgent = false, styl
         {title}
       </Text>
       {text ? <Text style={styles.text}>{text}</Text> : null}
+      <SupportMail text={text ?? title} style={styles.mail} />
       {action ? <PillButton {...action} dark style={styles.action} /> : null}
     </View>
   );
@@ -35,4 +37,5 @@ const styles = StyleSheet.create({
   title: { ...textStyles.subheading, textAlign: 'center', color: colors.textHigh },
   text: { ...textStyles.bodySmall, textAlign: 'center', color: colors.textMid, maxWidth: 300 },
   action: { marginTop: 12 },
+  mail: { alignSelf: 'center', marginTop: 6 },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { Cta } from '../ui/Cta';
 import { StepPage } from '../ui/StepPage';
+import { SupportMail } from '../ui/SupportMail';
 import { colors, textStyles } from '../ui/theme';
 import { UNVERIFIED_ACCOUNT } from './load';
 
@@ -22,10 +23,12 @@ export function LoadingPage({ loading, error, onRetry }: Props) {
       <Text accessibilityRole={loading ? undefined : 'alert'} style={styles.text}>
         {loading ? 'Checking your balance…' : (error ?? UNVERIFIED_ACCOUNT)}
       </Text>
+      <SupportMail text={error} style={styles.mail} />
     </StepPage>
   );
 }
 
 const styles = StyleSheet.create({
   text: { ...textStyles.body, maxWidth: 300, textAlign: 'center', color: colors.textMid },
+  mail: { alignSelf: 'center', marginTop: 12 },
 });

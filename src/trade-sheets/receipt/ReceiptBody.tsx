@@ -4,6 +4,7 @@ import { displayMoney } from '../../money/format';
 import { FilledRoute } from '../../trading/FilledRoute';
 import type { PositionUpdate } from '../../trading/positionUpdate';
 import { AlertText } from '../../ui/AlertText';
+import { SupportMail } from '../../ui/SupportMail';
 import { colors, textStyles } from '../../ui/theme';
 import { PositionChange } from '../PositionChange';
 import { RuledRows } from '../RuledRows';
@@ -29,6 +30,7 @@ export function ReceiptBody(props: Props) {
   const notes = (
     <>
       {note ? <Text style={styles.note}>{note}</Text> : null}
+      <SupportMail text={note} />
       <AlertText text={error} style={[styles.note, styles.error]} />
     </>
   );
