@@ -27,7 +27,7 @@ const account: AggAccount = {
   },
 };
 
-function swipe(quote: Partial<BuyQuoteState>, record: Partial<AggTradingState> = {}) {
+function texts(quote: Partial<BuyQuoteState>, record: Partial<AggTradingState> = {}) {
   const trading = { ...freshRecord, loading: false, usable: true, account, ...record };
   const state = { ...initialBuyQuoteState(selection), ...quote };
   return buyTexts({
@@ -43,8 +43,9 @@ function swipe(quote: Partial<BuyQuoteState>, record: Partial<AggTradingState> =
     roundClosed: false,
     canSubmit: false,
     now: NOW,
-  }).swipe;
+  });
 }
+const swipe = (...facts: Parameters<typeof texts>) => texts(...facts).swipe;
 
 test('only a quote that may come yet can be asked for again', () => {
   const failed = { status: 'error', error: 'Lost.' } as const;
@@ -59,4 +60,13 @@ test('a trade that waits for news of the funds looks like it', () => {
   const checking = { account: null, loading: true };
   expect(swipe(ready, checking)).toMatchObject({ tone: 'waiting', busy: true });
   expect(swipe(ready)).toMatchObject({ tone: 'blocked', busy: false });
+});
+
+test('what stands in the way now is said before why the last try came to nothing', () => {
+  const error = 'That quote ran out. Check the new price.';
+  const closed = { status: 'error', error: 'This market has ended.', retryable: false } as const;
+  expect(texts({ status: 'ready', preview: quoteFor(selection) }, { error }).error).toBe(error);
+  expect(texts(closed, { error }).error).toBe(closed.error);
+  // The account itself comes before any quote.
+  expect(texts(closed, { error, account: null }).error).toBe(error);
 });

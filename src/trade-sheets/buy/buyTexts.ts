@@ -13,6 +13,7 @@ import {
   roundRefusalReason,
 } from '../../trading/refusalReason';
 import type { AggTradingState } from '../../trading/useAggTrading';
+import { lastTryError } from '../lastTry';
 import type { LockTone } from '../SwipeConfirm';
 import { isBlockedStep, SWIPE_LABELS, type SwipeStep } from '../swipeLabels';
 import type { BuyBalance } from './buyBalance';
@@ -38,10 +39,10 @@ const RESTRICTED =
 
 function accountErrorOf({ trading, now }: Facts): string | null {
   const { error, account, accountRestricted, loading, rechecking } = trading;
-  if (error) return error;
+  const ready = executionReady(account, now);
+  if (error && !lastTryError(trading, ready)) return error;
   if (accountRestricted === true) return RESTRICTED;
-  if (loading || rechecking || executionReady(account, now)) return null;
-  return tradingReadinessMessage(account);
+  return loading || rechecking || ready ? null : tradingReadinessMessage(account);
 }
 
 function refusalTextOf({ quote, amount, balance, ...facts }: Facts): string | null {
@@ -92,7 +93,7 @@ export function buyTexts(facts: Facts) {
   const refusalText = refusalTextOf(facts);
   const blockText = blockTextOf(facts, refusalText);
   const roundText = facts.roundClosed && !pending ? ROUND_CLOSING_NOTE : blockText;
-  const error = accountError ?? roundText;
+  const error = accountError ?? roundText ?? lastTryError(trading, ready);
   const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
 
   const step = stepOf(facts, refusalText, checkingFunds);

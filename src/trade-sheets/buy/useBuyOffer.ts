@@ -136,6 +136,7 @@ export function useBuyOffer() {
       balance.shortUsd !== null &&
       !busy &&
       !texts.accountError &&
+      !trading.error &&
       !roundClosed &&
       !(previewRefused && regionRefusal),
     texts,

@@ -7,6 +7,7 @@ import { quoteReason } from '../../trading/quoteReason';
 import { minimumRefusalReason } from '../../trading/refusalReason';
 import type { DollarSellQuote } from '../../trading/sellQuoteStore';
 import type { AggTradingState } from '../../trading/useAggTrading';
+import { lastTryError } from '../lastTry';
 import type { LockTone } from '../SwipeConfirm';
 import { isBlockedStep, SWIPE_LABELS, type SwipeStep } from '../swipeLabels';
 
@@ -32,7 +33,7 @@ const TOO_SMALL = 'This amount is below the venue minimum. Try a larger amount.'
 
 function accountNoteOf({ trading, ready, mayTrade, positionError }: Facts): string | null {
   if (!mayTrade) return ACCOUNT_RESTRICTED_MESSAGE;
-  const error = positionError ?? trading.error;
+  const error = positionError ?? (lastTryError(trading, ready) ? null : trading.error);
   if (error || ready || trading.loading || trading.rechecking) return error;
   return tradingReadinessMessage(trading.account);
 }
@@ -63,7 +64,8 @@ export function sellTexts(facts: Facts) {
   const { status } = sale.quoteState;
   const accountNote = accountNoteOf(facts);
   const quoteNote = quoteNoteOf(facts);
-  const error = accountNote ?? quoteNote;
+  const lastTry = lastTryError(trading, ready);
+  const error = accountNote ?? quoteNote ?? lastTry;
   const quoteBusy = isQuoteBusy(sale.quoteState) || (status === 'ready' && !preview && !quoteNote);
   const checkingFunds = !error && (loading || rechecking) && !(usable && ready);
 
@@ -72,6 +74,7 @@ export function sellTexts(facts: Facts) {
     { text: facts.gone ? GONE : null, tone: 'error' },
     { text: facts.checkingShares ? 'Checking your available shares…' : null, tone: 'mid' },
     { text: quoteNote, tone: quoteNote === MATCH_STARTED_NO_BOOK ? 'mid' : 'error' },
+    { text: lastTry, tone: 'error' },
     { text: balanceNoteOf(trading), tone: 'mid' },
   ] as const;
 
