@@ -118,7 +118,7 @@ describe('registration', () => {
     ]);
   });
 
-  it('is made good where the service has lost the token, the session or the whole device', async () => {
+  it('is made good where the service has lost the token or the session', async () => {
     const { app, service, sessionId } = await registered();
     service.dropTokens();
     expect(await app.syncPushRegistration()).toMatchObject({ registration: 'registered' });
@@ -128,10 +128,21 @@ describe('registration', () => {
     const { navigation } = await app.syncPushRegistration();
     expect(navigation).toMatchObject({ status: 'eligible', owner: ANNA });
     expect(navigation.sessionId).not.toBe(sessionId);
+  });
 
-    service.forgetDevices();
-    expect(await app.syncPushRegistration()).toMatchObject({ registration: 'registered' });
-    expect(service.activeSessions()).toHaveLength(1);
+  it('begins anew where the service has lost the device, also after a process that died there', async () => {
+    for (let stop = 1; stop <= 20; stop += 1) {
+      const { app, store, service, start } = await registered();
+      service.forgetDevices();
+      store.writesLeft = stop;
+      void app.syncPushRegistration();
+      await settle();
+      store.writesLeft = Number.POSITIVE_INFINITY;
+      const next = start();
+      next.see(ANNA);
+      expect(await next.syncPushRegistration()).toMatchObject({ registration: 'registered' });
+      expect(service.activeSessions()).toHaveLength(1);
+    }
   });
 
   it('takes the device over for the next user', async () => {

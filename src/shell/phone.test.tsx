@@ -116,8 +116,8 @@ test('a trade goes through on them, from the amount to its receipt', async () =>
   fireEvent.changeText(await screen.findByLabelText('Amount', {}, soon), '25');
   const knob = await screen.findByLabelText('Review venues', {}, soon);
   fireEvent(knob, 'accessibilityAction', { nativeEvent: { actionName: 'activate' } });
-  await screen.findByText('Confirm', {}, soon);
-  fireEvent.press(screen.getByLabelText('Confirm trade'));
+  const ready = { name: 'Confirm trade', disabled: false };
+  fireEvent.press(await screen.findByRole('button', ready, soon));
   await screen.findByText(/^(Trade filled|Position updated)$/, {}, soon);
   expect(errors.mock.calls).toEqual([]);
   screen.unmount();
