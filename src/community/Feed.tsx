@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { type ComponentProps, memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { sameValue } from '../lib/sameValue';
 import { relAge } from '../markets/relAge';
 import { ActivityCardSkeleton } from '../people/feed/ActivityCard';
 import { feedAuthorId, feedMarketId, withoutHidden } from '../people/feed/feedItems';
@@ -114,7 +115,7 @@ const Entry = memo(function Entry({ readAt, served, ...row }: EntryProps) {
       followable={served !== undefined && !follows}
     />
   );
-});
+}, sameValue);
 
 const FeedBones = ({ label }: { label: string }) => (
   <Loading label={label}>
