@@ -13,6 +13,7 @@ import {
   isRegionRefusal,
   tradeAmountAtomic,
 } from '../money/tradeAmounts';
+import { repeatIfLost } from '../server/readRetry';
 import type { OrderReply } from '../server/records/trading';
 import type { RequestOptions } from '../server/request';
 import {
@@ -149,12 +150,14 @@ export function createTradeAttempts(setup: Setup) {
         }
       }
       trace('submit.account_read');
-      const account = await setup.getAggAccount({
-        trace: { ...facts, operation: 'submit.account' },
-        beforeDispatch: () => {
-          if (!live()) throw abortError();
-        },
-      });
+      const account = await repeatIfLost(() =>
+        setup.getAggAccount({
+          trace: { ...facts, operation: 'submit.account' },
+          beforeDispatch: () => {
+            if (!live()) throw abortError();
+          },
+        }),
+      );
       if (!live()) return null;
       publish({ account, displayAccount: account, loading: false });
       return build(account, userId, record().accountRestricted === true);

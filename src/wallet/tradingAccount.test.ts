@@ -54,6 +54,23 @@ test('an invalidation or another person overtakes a running read', async () => {
   await expect(accounts.readTradingAccount('me')).rejects.toThrow('Account changed.');
 });
 
+test('who is signed in is asked once for all who want to know, and anew for the next person', async () => {
+  const { accounts, getMe } = setUp();
+  const gone = () => {
+    throw new Error('gone');
+  };
+  const refused = accounts.sharedMe({ beforeDispatch: gone });
+  const all = Promise.all([accounts.sharedMe(), accounts.readTradingAccount('me')]);
+  await expect(refused).rejects.toThrow('gone');
+  expect((await all)[0].userId).toBe('u1');
+  expect(getMe).toHaveBeenCalledTimes(1);
+
+  const last = accounts.sharedMe();
+  accounts.setTradingAccountIdentity('you');
+  await Promise.all([last, accounts.sharedMe()]);
+  expect(getMe).toHaveBeenCalledTimes(3);
+});
+
 test('only a release during the read, or after it, ends “recent”', async () => {
   const { accounts } = setUp();
   await accounts.readTradingAccount('me');
