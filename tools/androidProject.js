@@ -47,8 +47,9 @@ const NETWORK = `    OkHttpClientProvider.setOkHttpClientFactory(OkHttpClientFac
       OkHttpClientProvider.createClientBuilder(this)
         // At five a time, what a screen needs first waits behind all the markets that it shows.
         .dispatcher(Dispatcher().apply { maxRequestsPerHost = 20 })
-        // Unless it is found out, new calls too go over a connection that has died.
-        .pingInterval(5, TimeUnit.SECONDS)
+        // Unless it is found out, new calls too go over a connection that has died. Any sooner, one
+        // that is busy with a photo on a slow line would count as dead.
+        .pingInterval(15, TimeUnit.SECONDS)
         .build()
     })
 `;
