@@ -162,17 +162,17 @@ test('two people talk in their guild', async ({ page, browser, place, sandbox, o
 
   await say(ann, 'Hello from Ann');
   await expect(field(ann)).toBeEmpty();
-  await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
-  await expect(page.getByText('Hello from Ann')).toBeVisible();
+  await expect(ann.getByText('Hello from Ann', { exact: true })).toHaveCount(1);
+  await expect(page.getByText('Hello from Ann', { exact: true })).toBeVisible();
   await say(page, 'Hello Ann');
-  await expect(ann.getByText('Hello Ann')).toBeVisible();
-  await expect(ann.getByText('Hello from Ann')).toHaveCount(1);
+  await expect(ann.getByText('Hello Ann', { exact: true })).toBeVisible();
+  await expect(ann.getByText('Hello from Ann', { exact: true })).toHaveCount(1);
 
   await button(ann, 'Delete message').first().click();
   await expect(ann.getByText('It disappears from the chat for everyone.')).toBeVisible();
   await ann.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(ann.getByText('Hello from Ann')).toHaveCount(0);
-  await expect(page.getByText('Hello from Ann')).toHaveCount(0);
+  await expect(ann.getByText('Hello from Ann', { exact: true })).toHaveCount(0);
+  await expect(page.getByText('Hello from Ann', { exact: true })).toHaveCount(0);
   await context.close();
 });
 
@@ -309,7 +309,7 @@ test('an owner hears of who joins, and can hand over to whoever just did', async
   await page.getByRole('tab', { name: 'Chat' }).click();
   const sayAsBen = await join('ben');
   await sayAsBen('Hello from Ben');
-  await expect(page.getByText('Hello from Ben')).toBeVisible();
+  await expect(page.getByText('Hello from Ben', { exact: true })).toBeVisible();
   await expect(page.getByText('3 members', { exact: true })).toBeVisible();
 });
 
@@ -374,6 +374,42 @@ test('a guild that can’t be read is tried again, and one that is gone says so'
   await page.goto('/guilds/join?id=guild-base-rates');
   await button(page, 'Try again').click();
   await expect(page.getByRole('button', { name: 'Join', exact: true })).toBeEnabled();
+});
+
+test('an edit leaves what another phone has changed, and a way without return is asked for', async ({
+  page,
+  browser,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
+  const club = '/api/guilds/guild-otter-club';
+  const owner = await signedIn(place.serverUrl, 'demo@murn.test');
+  const ann = await signedIn(place.serverUrl, ANN);
+  await owner.call('PATCH', club, { body: { joinPolicy: 'open' } });
+  await ann.call('PUT', `${ann.home}/guilds/guild-otter-club`);
+
+  await openSignedIn('/guilds/edit?id=guild-otter-club');
+  const description = page.getByPlaceholder(/^Short description/);
+  await expect(description).not.toBeEmpty();
+  await owner.call('PATCH', club, { body: { joinPolicy: 'invite' } });
+  await description.fill('Otters only');
+  await button(page, 'Save changes').click();
+  type Detail = { guild: { joinPolicy: string; description: string } };
+  const saved = async () => (await owner.call<Detail>('GET', club)).body.guild;
+  await expect.poll(saved).toMatchObject({ joinPolicy: 'invite', description: 'Otters only' });
+
+  const context = await browser.newContext({ baseURL: place.appUrl });
+  const member = await context.newPage();
+  await bringSession(member, place, ANN);
+  await member.goto('/guilds/guild-otter-club');
+  await member.getByRole('tab', { name: 'Info' }).click();
+  await button(member, 'Leave guild').click();
+  await expect(member.getByText(/^It’s invite-only: /)).toBeVisible();
+  await member.getByRole('dialog').getByRole('button', { name: 'Leave', exact: true }).click();
+  await expect(member.getByRole('tab', { name: 'Activity' })).toBeVisible();
+  await context.close();
 });
 
 test('whoever is shown out loses the chat at once, and finds it again on coming back', async ({

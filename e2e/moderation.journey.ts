@@ -1,6 +1,6 @@
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { button, expect, test } from './murn';
+import { bringSession, button, expect, returnToPage, test } from './murn';
 
 test('a report counts once it is in the moderators’ queue', async ({
   page,
@@ -44,6 +44,44 @@ test('whoever is blocked leaves the podium, and the others keep their places', a
   await button(page, 'Confirm block').click();
   await button(page, 'Done').click();
   await expect(name).toHaveCount(0);
+});
+
+test('a block from another phone hides a member, but not from those who moderate them', async ({
+  page,
+  browser,
+  place,
+  sandbox,
+  openSignedIn,
+}) => {
+  const people = ['ann', 'troll'].map((handle) => ({ handle, email: `${handle}@murn.test` }));
+  for (const person of people) await sandbox.addPerson({ ...person, cashUsd: 50 });
+  const demo = await signedIn(place.serverUrl, 'demo@murn.test');
+  const ann = await signedIn(place.serverUrl, 'ann@murn.test');
+  const troll = await signedIn(place.serverUrl, 'troll@murn.test');
+  await demo.call('PATCH', '/api/guilds/guild-otter-club', { body: { joinPolicy: 'open' } });
+  for (const { call, home } of [ann, troll]) await call('PUT', `${home}/guilds/guild-otter-club`);
+  const chat = `${troll.home}/guilds/guild-otter-club/messages`;
+  await troll.call('POST', chat, { body: { body: 'Buy my course' } });
+
+  const context = await browser.newContext({ baseURL: place.appUrl });
+  const member = await context.newPage();
+  await bringSession(member, place, 'ann@murn.test');
+  await member.goto('/guilds/guild-otter-club');
+  await openSignedIn('/guilds/guild-otter-club');
+  for (const [on, { call, home }] of [
+    [page, demo],
+    [member, ann],
+  ] as const) {
+    await expect(on.getByText('Buy my course')).toBeVisible();
+    await call('PUT', `${home}/blocks/${troll.userId}`);
+    await returnToPage(on);
+  }
+  await expect(member.getByText('Buy my course')).toHaveCount(0);
+  await expect(page.getByText('Blocked', { exact: true })).toBeVisible();
+  await expect(page.getByText('Buy my course')).toBeVisible();
+  await page.getByRole('tab', { name: 'Members' }).click();
+  await expect(button(page, 'Manage troll')).toBeVisible();
+  await context.close();
 });
 
 test('whoever is blocked on a market’s page vanishes there and everywhere, until unblocked', async ({

@@ -84,13 +84,19 @@ test('a private profile is closed to others, and opens the way to comments again
   openSignedIn,
 }) => {
   const mara = await signedIn(place.serverUrl, 'ben@murn.test');
+  const demo = await signedIn(place.serverUrl);
   const followers = () => mara.call('GET', '/api/profiles/demo/followers');
   await openSignedIn('/settings');
   const visibility = page.getByRole('switch', { name: 'Public profile' });
   await expect(visibility).toBeChecked();
   await visibility.click();
-  await expect(page.getByText('Only you see your posts and trades.')).toBeVisible();
+  await expect(page.getByText('Only you see your posts and each of your trades.')).toBeVisible();
   await expect.poll(async () => (await followers()).status).toBe(404);
+  const board = () => demo.call<{ viewerJoined: boolean }>('GET', '/api/leaderboard');
+  expect((await board()).body.viewerJoined).toBe(true);
+  await button(page, 'Leave the leaderboard').click();
+  await expect(button(page, 'Leave the leaderboard')).toHaveCount(0);
+  expect((await board()).body.viewerJoined).toBe(false);
 
   await page.goto('/activity');
   await button(page, /comments$/)

@@ -32,7 +32,9 @@ function contentOf(step: Step, onboarding: OnboardingState): Content {
       return { body: <CodeStep signIn={signIn} note={note} /> };
     case 'username':
       return {
-        body: <UsernameStep profile={profile} note={note} />,
+        body: (
+          <UsernameStep profile={profile} note={note} onOtherAccount={onboarding.leaveNewAccount} />
+        ),
         footer: (
           <Cta
             label={saving ? 'Saving…' : 'Submit'}

@@ -90,7 +90,10 @@ export function createOwnFlags({ now, identity }: OwnFlagsSetup) {
     /** Takes over a change that was made past this store. */
     hear(key: string, on: boolean): void {
       const { asked, agreed } = flagOf(key);
-      if (asked === null && agreed?.on !== on) agree(key, on);
+      if (asked !== null) return;
+      // Told again, it may differ from what a record has said since, but no total moves twice.
+      if (agreed?.on === on) set(key, { agreed: { on, at: now() } });
+      else agree(key, on);
     },
 
     /** The same thing goes by another key from now on. */

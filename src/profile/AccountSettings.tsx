@@ -67,7 +67,11 @@ export function AccountSettings() {
         >
           {({ userId, wallets, profile }) => (
             <View style={styles.sections}>
-              <VisibilityCard userId={userId} isPublic={profile.publicVisibility ?? false} />
+              <VisibilityCard
+                userId={userId}
+                isPublic={profile.publicVisibility ?? false}
+                isOnLeaderboard={profile.leaderboardMember ?? false}
+              />
               {wallets?.evm || wallets?.solana ? (
                 <Labelled label="Wallets">
                   <WalletAddresses wallets={wallets} />

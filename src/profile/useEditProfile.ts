@@ -5,6 +5,7 @@ import { type PickedImage, pickImage, UNREADABLE_PICTURE } from '../platform/ima
 import { pictureOf } from '../platform/viewImage';
 import { getMe, updateProfile } from '../server/endpoints/accounts';
 import { uploadImage } from '../server/endpoints/uploads';
+import { socialRefusal } from '../server/failures';
 import type { ProfileFields } from '../server/records/people';
 import {
   HANDLE_STATUS,
@@ -74,8 +75,11 @@ export function useEditProfile(
       changeOwnProfile(saved);
       return onSaved;
     } catch (error) {
-      const refusal = isRenamed ? handleRefusal(error) : undefined;
-      if (!refusal) tell(FAILED);
+      const words = socialRefusal(error);
+      // Beside other words, a username that was found free isn't what the server objects to.
+      const isFree = availability === 'free' && Object.keys(changes).length > 1;
+      const refusal = isRenamed && !(words && isFree) ? handleRefusal(error) : undefined;
+      if (!refusal) tell(words ?? FAILED);
       else if (isHere()) setAvailability(refusal);
       else onUnsaved(`Your profile wasn’t saved. ${HANDLE_STATUS[refusal]}`);
     }

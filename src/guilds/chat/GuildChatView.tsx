@@ -22,6 +22,7 @@ import { ChatRow } from './ChatRow';
 import { Composer } from './Composer';
 import { canDeleteMessage, chatRows, type GuildChatRow } from './chatRows';
 import { chatTime } from './chatTime';
+import { useSpokenMessages } from './useSpokenMessages';
 
 const CHAT_POLL_MS = 5_000;
 const FOLLOW_OWN_SEND_MS = 2_000;
@@ -112,6 +113,7 @@ type MessagesProps = GuildPart & {
 function Messages({ page, ownPhoto, listRef, onGrown }: MessagesProps) {
   const { guildId, chat, viewerId, role, members, leaderboard } = page;
   const { held, pending, older } = useSyncExternalStore(chat.subscribe, chat.get, chat.get);
+  useSpokenMessages(held, viewerId);
   const rows = useMemo(() => chatRows(held, pending, viewerId), [held, pending, viewerId]);
   const tiers = useMemo(
     () => new Map(leaderboard?.map((entry) => [entry.userId, rewardTierBadge(entry)])),

@@ -11,7 +11,7 @@ test.each([
   ['a spent budget', { campaign: { budgetFull: true } }, 'No bonus spots left'],
   ['no right to a spot', { viewer: { canTakeSpot: false } }, 'No bonus spot for this account'],
   ['a spot of one’s own', { ...ALL_FULL, viewer: { canTakeSpot: false, spot } }, undefined],
-  ['an earned bonus', { ...ALL_FULL, viewer: { state: 'credited' } }, undefined],
+  ['a bonus under review', { ...ALL_FULL, viewer: { state: 'held' } }, undefined],
 ])('whoever sees %s is told whether a deposit still helps', (_, changes, title) => {
   expect(bonusEnd(testBonusView(changes))?.title).toBe(title);
 });

@@ -5,8 +5,10 @@ export type BonusEnd = { title: string; line: string };
 /** What screens show of the bonus. `lost` is why it ended for somebody who was on the way to it. */
 export type ShownGuildBonus = GuildBonusView & { lost?: BonusEnd };
 
+const WITHOUT_SPOT = ['not_joined', 'joined_no_deposit', 'guild_full_no_spot'];
+
 const isSafe = ({ viewer }: GuildBonusView): boolean =>
-  viewer !== null && (viewer.spot !== null || ['credited', 'claimed'].includes(viewer.state));
+  viewer !== null && (viewer.spot !== null || !WITHOUT_SPOT.includes(viewer.state));
 
 /** Why a deposit would bring nothing any more; null where a spot is held or can be had. */
 export function bonusEnd(view: GuildBonusView): BonusEnd | null {
