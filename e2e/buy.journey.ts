@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
-import { lockKeyStore, NOT_SAVED, swipe } from './trade';
+import { expectAbove, lockKeyStore, NOT_SAVED, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const ORDERS = { method: 'POST', path: '/api/agg/orders' };
@@ -295,13 +295,15 @@ test.describe('a trade whose answer was lost', () => {
     openSignedIn,
   }) => {
     const { conditionId } = await openBuySheet(page, place.serverUrl, openSignedIn);
+    await page.setViewportSize({ width: 360, height: 640 });
     await review(page, '25');
     // A browser tries a dropped call once more by itself.
     for (const call of [ORDERS, RESOLVE]) {
       await sandbox.failNext({ ...call, drop: true, times: 'always' });
     }
     await confirm(page).click();
-    await expect(page.getByText(CHECK_NOTE)).toBeVisible();
+    const check = page.getByRole('button', { name: 'Check previous trade' });
+    await expectAbove(page.getByText(CHECK_NOTE), check);
     await sandbox.clearFaults();
 
     await swipe(page, 'Check previous trade');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { test as base, expect } from './murn';
-import { lockKeyStore, NOT_SAVED, swipe } from './trade';
+import { expectAbove, lockKeyStore, NOT_SAVED, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const ORDERS = { method: 'POST', path: '/api/agg/orders' };
@@ -129,10 +129,7 @@ test('a sale that is refused says why above the button, on a small phone too', a
   await confirm(page).click();
   const reason = page.getByText(/^The available shares have changed\./);
   const button = page.getByRole('button', { name: 'Check previous trade' });
-  await expect(async () => {
-    const [told, covers] = await Promise.all([reason.boundingBox(), button.boundingBox()]);
-    expect(told && told.y + told.height).toBeLessThan(covers?.y ?? 0);
-  }).toPass();
+  await expectAbove(reason, button);
 });
 
 test('a link can’t give a holding another name, nor sell what the phone can’t save', async ({

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect } from './murn';
 
 /** From here on the phone's key store takes no trade in. */
@@ -13,6 +13,13 @@ export const lockKeyStore = (page: Page) =>
 
 export const NOT_SAVED =
   'Your phone couldn’t save this request, so nothing was sent. Unlock it and try again.';
+
+/** Nobody swipes past what they can't see. */
+export const expectAbove = (text: Locator, button: Locator) =>
+  expect(async () => {
+    const [told, covers] = await Promise.all([text.boundingBox(), button.boundingBox()]);
+    expect(told && told.y + told.height).toBeLessThan(covers?.y ?? 0);
+  }).toPass();
 
 /** Drags the knob of a swipe all the way, as a thumb would. */
 export async function swipe(page: Page, label: string) {

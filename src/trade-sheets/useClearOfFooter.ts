@@ -18,13 +18,17 @@ export function useClearOfFooter(part: RefObject<View | null> | undefined, foote
     const frame = view.current?.getNativeScrollRef();
     const { offset, given } = place.current;
     if (!frame || !part?.current || Math.abs(offset - given) > 1) return;
+    let end = 0;
+    // One right after the other: the sheet may still be sliding in.
     part.current.measureInWindow((_x, top, _width, height) => {
-      frame.measureInWindow((_left, frameTop, _frameWidth, frameHeight) => {
-        const covered = top + height - (frameTop + frameHeight - footer);
-        if (covered <= 0) return;
-        place.current.given = offset + covered;
-        view.current?.scrollTo({ y: offset + covered, animated: false });
-      });
+      end = top + height;
+    });
+    frame.measureInWindow((_x, top, _width, height) => {
+      const covered = end - (top + height - footer);
+      // Before it is laid out, everything lies at the top.
+      if (height === 0 || covered <= 0) return;
+      place.current.given = offset + covered;
+      view.current?.scrollTo({ y: offset + covered, animated: false });
     });
   }, [part, footer]);
 
@@ -35,5 +39,6 @@ export function useClearOfFooter(part: RefObject<View | null> | undefined, foote
     place.current.offset = nativeEvent.contentOffset.y;
   }, []);
 
-  return { ref: view, onScroll, onContentSizeChange: clear };
+  // A phone that is turned or unfolded changes the frame alone.
+  return { ref: view, onScroll, onContentSizeChange: clear, onLayout: clear };
 }

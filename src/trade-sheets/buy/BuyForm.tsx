@@ -1,3 +1,4 @@
+import type { RefObject } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { spendableMoney } from '../../money/format';
 import { isQuoteBusy } from '../../money/quoteState';
@@ -17,10 +18,13 @@ import { BuyVenues } from './BuyVenues';
 import { balanceStatus } from './buyBalance';
 import type { BuyOffer } from './useBuyOffer';
 
-type Props = { offer: BuyOffer; chooseVenue: (venue: string) => void; autoFocus: boolean };
+type Part = RefObject<View | null>;
+type FieldsProps = { offer: BuyOffer; autoFocus: boolean; amount: Part; note: Part };
+type Props = FieldsProps & { chooseVenue: (venue: string) => void };
 
 /** What the buy sheet shows until the trade is reviewed. */
-export function BuyForm({ offer, chooseVenue, autoFocus }: Props) {
+export function BuyForm({ chooseVenue, ...fields }: Props) {
+  const { offer } = fields;
   const { target, names, market, preview } = offer;
   return (
     <>
@@ -33,7 +37,7 @@ export function BuyForm({ offer, chooseVenue, autoFocus }: Props) {
         imageUrl={market?.imageUrl}
         category={market?.category}
       />
-      <BuyFields offer={offer} autoFocus={autoFocus} />
+      <BuyFields {...fields} />
       <BuySummary
         preview={preview}
         busy={isQuoteBusy(offer.quote)}
@@ -56,7 +60,7 @@ export function BuyForm({ offer, chooseVenue, autoFocus }: Props) {
 
 const QUICK = { $50: '50', $100: '100' } as const;
 
-function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
+function BuyFields({ offer, autoFocus, amount: amountPart, note }: FieldsProps) {
   const { target, amount, balance, busy, needsFunds, quote, selection, trading, texts } = offer;
   const { lastKnown, readCash, loading } = trading;
   const hasMax = balance.max !== null && balance.max >= 0.01;
@@ -96,14 +100,16 @@ function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
 
   return (
     <View style={styles.fields}>
-      <AmountField
-        autoFocus={autoFocus}
-        label="Amount"
-        value={amount}
-        onChange={type}
-        error={needsFunds || (quote.status === 'invalid' && amount !== '')}
-        message={quote.status === 'invalid' ? quote.error : null}
-      />
+      <View ref={amountPart} collapsable={false}>
+        <AmountField
+          autoFocus={autoFocus}
+          label="Amount"
+          value={amount}
+          onChange={type}
+          error={needsFunds || (quote.status === 'invalid' && amount !== '')}
+          message={quote.status === 'invalid' ? quote.error : null}
+        />
+      </View>
       {needsFunds ? <FieldNote label="Not enough funds" tone="error" icon="blocked" /> : null}
       <QuickAmounts
         options={[...Object.keys(QUICK), 'Max']}
@@ -116,12 +122,20 @@ function BuyFields({ offer, autoFocus }: Omit<Props, 'chooseVenue'>) {
       />
       {resolvesAt ? <FieldNote label={`Resolves by ${resolvesAt}`} icon="calendar" /> : null}
       <Text style={styles.caption}>Buys under $5 may be too small for a verified quote.</Text>
-      <FieldNote label={needsFunds ? null : texts.error} tone="error" retrying={offer.retrying} />
+      <FieldNote
+        ref={trading.pending ? null : note}
+        label={needsFunds ? null : texts.error}
+        tone="error"
+        retrying={offer.retrying}
+      />
       {texts.shortFill ? <FieldNote label={texts.shortFill} /> : null}
       {texts.routeNote ? <FieldNote label={texts.routeNote} /> : null}
       {status && showsStatus ? <FieldNote label={status} /> : null}
       {trading.pending ? (
-        <FieldNote label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote." />
+        <FieldNote
+          ref={note}
+          label="Checking resolves the previous trade. If it was never sent, it will be closed so you can request a new quote."
+        />
       ) : null}
       {needsRefresh ? <TextButton label="Refresh funds" onPress={trading.refreshFunds} /> : null}
       <VerifyTrading trading={trading} />

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useCallback, useRef } from 'react';
+import type { View } from 'react-native';
 import { displayMoney } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
 import { tradeAmountAtomic } from '../../money/tradeAmounts';
@@ -24,6 +25,8 @@ export function BuySheet() {
   const chooseVenue = useCallback((venue: string) => latest.current.chooseVenue(venue), [latest]);
   // Only the first sheet of a visit slides in and asks to be typed in.
   const replaced = useRef(false);
+  const amount = useRef<View>(null);
+  const note = useRef<View>(null);
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
@@ -32,13 +35,22 @@ export function BuySheet() {
   }
   if (review.ticket)
     return <Review offer={offer} review={review} awaitFresh={!review.ticket.attempted} />;
+  const hasNews =
+    offer.trading.pending !== null || (offer.texts.error !== null && !offer.needsFunds);
   return (
     <TradeSheet
       animateEntrance={!replaced.current}
       onClose={goBack}
+      inSight={hasNews ? note : amount}
       footer={<Footer offer={offer} onConfirm={review.beginReview} />}
     >
-      <BuyForm offer={offer} chooseVenue={chooseVenue} autoFocus={!replaced.current} />
+      <BuyForm
+        offer={offer}
+        chooseVenue={chooseVenue}
+        autoFocus={!replaced.current}
+        amount={amount}
+        note={note}
+      />
     </TradeSheet>
   );
 }

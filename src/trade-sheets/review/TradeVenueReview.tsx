@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../../markets/shares';
 import { displayMoney, displaySharePrice } from '../../money/format';
@@ -40,6 +40,7 @@ export type TradeVenueReviewProps = ReviewControls & {
 export function TradeVenueReview(props: TradeVenueReviewProps) {
   const { action, selectedVenue, options, outcome, error, locked, pendingLabel = null } = props;
   const reduced = useReduceMotion();
+  const subject = useRef<View>(null);
   const [savingOpen, setSavingOpen] = useState(false);
   const review = useVenueReview(props);
   const { model, rows, loading, scanning, estimating, canConfirm, worsened } = review;
@@ -63,6 +64,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       animateEntrance={false}
       onClose={locked ? undefined : review.cancel}
       background={<TradeConfirmationBackground />}
+      inSight={subject}
       footer={
         <FooterBar
           note={error ?? (worsened && worsenedNote(action, worsened))}
@@ -111,6 +113,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
         outcome={outcome}
         amountLabel={props.amountLabel}
         marketTitle={props.marketTitle}
+        subject={subject}
       />
       <View style={styles.cards}>
         {rows.map((row) => (

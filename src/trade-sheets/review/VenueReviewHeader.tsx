@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { tradeVenueArtwork } from '../../markets/venueLooks';
 import { displayMoney, displaySharePrice } from '../../money/format';
@@ -20,6 +21,8 @@ type Props = {
   outcome: string;
   amountLabel: string;
   marketTitle?: string;
+  /** What is traded, and for how much. */
+  subject: Ref<View>;
 };
 
 type Wording = Pick<
@@ -59,7 +62,7 @@ function titleOf({ model, scanning, estimating }: ReviewView, selectedVenue: str
   return estimating && selectedVenue === 'all' ? 'Auto routing' : 'Choose a venue';
 }
 
-export function VenueReviewHeader({ busy, marketTitle, ...wording }: Props) {
+export function VenueReviewHeader({ busy, marketTitle, subject, ...wording }: Props) {
   const { view, selectedVenue, amountLabel, outcome } = wording;
   const { model, scanning, estimating, header } = view;
   const art = useVenueHeaderMotion(header.identity);
@@ -85,7 +88,7 @@ export function VenueReviewHeader({ busy, marketTitle, ...wording }: Props) {
           </Text>
         </View>
         {marketTitle ? (
-          <View style={styles.subject}>
+          <View ref={subject} collapsable={false} style={styles.subject}>
             <Text numberOfLines={2} style={styles.market}>
               {marketTitle}
             </Text>
