@@ -24,7 +24,7 @@ export function Notice({ title, text, action, fill = false, urgent = false, styl
         {title}
       </Text>
       {text ? <Text style={styles.text}>{text}</Text> : null}
-      <SupportMail text={text ?? title} style={styles.mail} />
+      <SupportMail text={text ?? title} style={[styles.mail, !fill && styles.onCard]} />
       {action ? <PillButton {...action} dark style={styles.action} /> : null}
     </View>
   );
@@ -38,4 +38,6 @@ const styles = StyleSheet.create({
   text: { ...textStyles.bodySmall, textAlign: 'center', color: colors.textMid, maxWidth: 300 },
   action: { marginTop: 12 },
   mail: { alignSelf: 'center', marginTop: 6 },
+  // The button's own fill is that of the card.
+  onCard: { backgroundColor: colors.white },
 });
