@@ -15,6 +15,7 @@ export function usePager(count: number, width: number, first: number) {
   const [offset] = useState(() => new Animated.Value(first * width));
   /** Where a tap sends the strip: the pages on the way aren't chosen. */
   const target = useRef<number | null>(null);
+  const measured = useRef<number>(undefined);
   const latest = useLatest({ page, width, isStill: useReduceMotion() === true });
 
   const onScroll = useMemo(
@@ -22,14 +23,17 @@ export function usePager(count: number, width: number, first: number) {
       Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { x: offset } } }], {
         useNativeDriver: nativeDriver,
         listener({ nativeEvent: { contentOffset, layoutMeasurement } }) {
-          // Until the pages have the width of the window, it is they that move, and nobody's finger.
-          if (Math.abs(layoutMeasurement.width - latest.current.width) > 1) return;
+          const before = measured.current ?? layoutMeasurement.width;
+          measured.current = layoutMeasurement.width;
           const place = contentOffset.x / latest.current.width;
           const nearest = Math.min(count - 1, Math.max(0, Math.round(place)));
           const isAtRest = Math.abs(place - nearest) * latest.current.width < REST;
           if (target.current !== null) {
             if (!isAtRest || nearest !== target.current) return;
             target.current = null;
+          } else if (before !== layoutMeasurement.width) {
+            // A window of another width pushed it.
+            return;
           }
           if (isAtRest) setSettled(nearest);
           setPage(nearest);

@@ -41,3 +41,20 @@ test('a strip goes on to its place once there is room for it, unless a finger mo
     [{ x: 200, animated: false }],
   ]);
 });
+
+test('a strip whose cards change their width takes the one it shows along', () => {
+  const { result, rerender } = renderHook(
+    ({ step }: { step: number }) =>
+      useSnapScroll({ offsets: [0, step, 2 * step], onNearest: jest.fn() }),
+    { initialProps: { step: 400 } },
+  );
+  const scrollTo = jest.fn();
+  result.current.stripProps.ref.current = { scrollTo } as unknown as ScrollView;
+  result.current.glideTo(2);
+  rerender({ step: 400 });
+  rerender({ step: 640 });
+  expect(scrollTo.mock.calls).toEqual([
+    [{ x: 800, animated: true }],
+    [{ x: 1280, animated: false }],
+  ]);
+});

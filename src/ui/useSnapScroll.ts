@@ -67,13 +67,13 @@ export function useSnapScroll(options: Options) {
         onScroll: Animated.event([{ nativeEvent: { contentOffset: { x: scrollX } } }], {
           useNativeDriver: nativeDriver,
           listener({ nativeEvent: { contentOffset, layoutMeasurement } }: Event) {
-            const before = width.current;
+            const before = width.current ?? layoutMeasurement.width;
             width.current = layoutMeasurement.width;
-            // It was pushed by a window of another width.
-            if (before !== undefined && before !== width.current) return;
             const { x } = contentOffset;
             const place = placeAt(x);
             if (target.current === null) {
+              // A window of another width pushed it.
+              if (before !== layoutMeasurement.width) return;
               held.current = place;
               latest.current.onNearest(place);
             } else if (Math.abs(x - offsetOf(target.current)) < 1) target.current = null;

@@ -54,6 +54,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 8 },
   member: { flex: 1, paddingTop: 12, alignItems: 'center', gap: 4 },
   name: { marginTop: 10, maxWidth: '100%', ...textStyles.bodySmallStrong, color: colors.textHigh },
-  amount: { ...textStyles.captionStrong, fontVariant: ['tabular-nums'], color: colors.success },
+  amount: { ...textStyles.captionStrong, fontVariant: ['tabular-nums'], color: colors.greenText },
   loss: { color: colors.redText },
 });
