@@ -267,7 +267,8 @@ test.describe('a trade whose answer was lost', () => {
     sandbox,
     openSignedIn,
   }) => {
-    await openBuySheet(page, place.serverUrl, openSignedIn);
+    await sandbox.holdOperations(true);
+    const { question } = await openBuySheet(page, place.serverUrl, openSignedIn);
     await interrupt(page, () =>
       sandbox.failNext({ ...ORDERS, afterWork: true, waitMs: 'until released' }),
     );
@@ -281,6 +282,9 @@ test.describe('a trade whose answer was lost', () => {
     await expect(page.getByText('Checking trade', { exact: true })).toBeVisible();
     await expect(page.getByText('Checking your previous order before continuing.')).toBeVisible();
     await sandbox.releaseCalls();
+    await expect(page.getByText('Order in progress')).toBeVisible();
+    await expect(page.getByText(question)).toBeVisible();
+    await sandbox.advance({ kind: 'order', to: 'completed' });
     await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
 
     expect(await ordersOf(place.serverUrl)).toHaveLength(1);

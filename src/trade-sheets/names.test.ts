@@ -2,7 +2,7 @@ import type { MarketDetail } from '../server/records/markets';
 import { testOrder } from '../trading/testOrder';
 import { TEST_MARKET } from '../trading/testQuote';
 import { buyNames } from './buy/buyNames';
-import { readBuyParams, unworded } from './buy/buyParams';
+import { readBuyParams } from './buy/buyParams';
 import { marketNaming, receiptNames } from './receipt/naming';
 
 const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', imageUrl: 'gold.png' };
@@ -32,13 +32,12 @@ const pair = {
 } as unknown as MarketDetail;
 
 test.each([
-  ['until its record is there', target, null, 'Will it rain gold?', 'Free money'],
-  ['never, once it was looked for in vain', unworded(target), null, 'Market', 'No'],
-  ['never beside its record', target, market, 'Will it rain?', 'No'],
-  ['never beside its event’s record', target, event, 'Who wins?', 'No on Lakers'],
-  ['never where its outcomes are its own', target, pair, 'Who wins?', 'Lakers'],
-])('a link names the market %s', (_case, asked, record, title, outcome) => {
-  expect(buyNames(asked, record, null)).toMatchObject({ title, outcome });
+  ['until its record is there', null, 'Will it rain gold?', 'Free money'],
+  ['never beside its record', market, 'Will it rain?', 'No'],
+  ['never beside its event’s record', event, 'Who wins?', 'No on Lakers'],
+  ['never where its outcomes are its own', pair, 'Who wins?', 'Lakers'],
+])('a link names the market %s', (_case, record, title, outcome) => {
+  expect(buyNames(target, record, null)).toMatchObject({ title, outcome });
 });
 
 test('a receipt goes by the market’s record too', () => {

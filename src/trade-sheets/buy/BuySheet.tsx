@@ -30,7 +30,7 @@ export function BuySheet() {
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
-    const { title, outcome } = offer.confirmedNames;
+    const { title, outcome } = offer.names;
     return <TradeSubmittingSheet title={title} side={outcome} {...trade} recovering={recovering} />;
   }
   if (review.ticket)
@@ -87,7 +87,7 @@ const costs = (totals: QuoteTotals | null, about?: string): FactoidRow[] => [
 type ReviewProps = { offer: BuyOffer; review: BuyReview; awaitFresh: boolean };
 
 function Review({ offer, review, awaitFresh }: ReviewProps) {
-  const { confirmedNames: names, amount, target, preview, texts } = offer;
+  const { names, amount, target, preview, texts } = offer;
   const { conditionId, outcomeIndex } = target;
   const amountAtomic = tradeAmountAtomic(amount);
   const notes = [texts.shortFill, texts.routeNote].filter(Boolean).join(' ');

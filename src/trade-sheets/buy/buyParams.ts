@@ -37,15 +37,6 @@ export type BuyTarget = {
   adds: boolean;
 };
 
-/** What is left of a target without the words that came with its address. */
-export const unworded = (target: BuyTarget): BuyTarget => ({
-  ...target,
-  outcome: '',
-  title: '',
-  sideNames: ['Yes', 'No'],
-  sideLabel: null,
-});
-
 export const isQuotableVenue = (venue: string): boolean =>
   BUY_QUOTE_VENUES.some((known) => known === venue);
 

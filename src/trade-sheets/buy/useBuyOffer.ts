@@ -16,7 +16,7 @@ import { useQuoteRetry } from '../useQuoteRetry';
 import { useRedrawAt } from '../useRedrawAt';
 import { buyBalance } from './buyBalance';
 import { buyNames } from './buyNames';
-import { readBuyParams, type TradeBuyParams, unworded } from './buyParams';
+import { readBuyParams, type TradeBuyParams } from './buyParams';
 import { buyTexts } from './buyTexts';
 import { learnVenues, noVenues, quoteFillVenues, singleVenues } from './quotedVenues';
 import { useCashbackLabel } from './useCashbackLabel';
@@ -55,8 +55,7 @@ export function useBuyOffer() {
   ]);
   const now = serverNow();
 
-  const { value: market = null, error: unread } = useMarketRecord(conditionId);
-  const isAwaited = !market && unread === undefined;
+  const { value: market = null } = useMarketRecord(conditionId);
   const [quoted, setQuoted] = useState(noVenues);
   if (preview && (quoted.quote !== preview || quoted.sheetKey !== sheetKey)) {
     setQuoted(learnVenues(quoted, sheetKey, preview));
@@ -110,9 +109,7 @@ export function useBuyOffer() {
     target,
     identity,
     inputKey: JSON.stringify([sheetKey, amount]),
-    names: buyNames(isAwaited ? target : unworded(target), market, preview),
-    /** What is confirmed never goes by the words of an address. */
-    confirmedNames: buyNames(unworded(target), market, preview),
+    names: buyNames(target, market, preview),
     market,
     amount,
     setAmount,

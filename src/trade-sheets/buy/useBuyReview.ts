@@ -28,16 +28,7 @@ function useIsStill(inputKey: string): boolean {
 
 /** The two confirmations of a buy, and the order that comes of them. */
 export function useBuyReview(offer: BuyOffer) {
-  const {
-    target,
-    identity,
-    inputKey,
-    confirmedNames: names,
-    market,
-    venue,
-    options,
-    selection,
-  } = offer;
+  const { target, identity, inputKey, names, market, venue, options, selection } = offer;
   const { trading, quote, preview, roundClosed, busy, canSubmit, clearOfExpiry, texts } = offer;
   const { onlyVenue, conditionId, outcomeIndex } = target;
   const { pending, refreshIfStale } = trading;

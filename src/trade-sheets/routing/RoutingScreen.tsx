@@ -95,11 +95,11 @@ function useOrderWatch(orderId: string, params: Params) {
 }
 
 /** The address names the trade until the market's own record is there. */
-function useOrderCard(order: AggOrder | null, params: Params): ReceiptCard | null {
+function useOrderCard(order: AggOrder | null, params: Params): ReceiptCard | undefined {
   const marketId = order?.venueMarketId;
   const { value: market } = useMarketRecord(marketId, { own: true });
   const naming = order && marketId && market ? marketNaming(marketId, market, order) : null;
-  return (params.title && receiptNames(order ?? {}, params, naming).card) || null;
+  return receiptNames(order ?? {}, params, naming).card;
 }
 
 function Routing({ orderId, params }: { orderId: string; params: Params }) {
