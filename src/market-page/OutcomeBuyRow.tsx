@@ -100,7 +100,7 @@ type TradeButtonProps = {
   look: BuySide;
   text: string;
   price?: string;
-  /** Spoken in place of text and price. */
+  /** Spoken in place of the text; the price follows it. */
   label?: string;
   busy?: boolean;
   onPress?: () => void;
@@ -113,6 +113,7 @@ export function TradeButton({ look, text, price, label, busy = false, onPress }:
     <InteractionPressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      accessibilityValue={label && price ? { text: price } : undefined}
       accessibilityState={{ busy }}
       onPress={onPress}
       style={[styles.button, look === 'yes' ? styles.yes : styles.no]}

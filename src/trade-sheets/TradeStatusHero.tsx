@@ -20,6 +20,8 @@ type Props = {
   /** In place of the usual picture of a success. */
   graphic?: TradeGraphic;
   loading?: boolean;
+  /** Somebody else says what has changed. */
+  silent?: boolean;
   onClose?: () => void;
 };
 
@@ -76,6 +78,7 @@ export function TradeStatusHero({
   subtitleTone = 'neutral',
   graphic,
   loading = false,
+  silent = false,
   onClose,
 }: Props) {
   const { progress, outgoing } = useArrival(status, loading);
@@ -136,7 +139,7 @@ export function TradeStatusHero({
         ) : (
           <Text
             accessibilityRole="header"
-            accessibilityLiveRegion="polite"
+            accessibilityLiveRegion={silent ? 'none' : 'polite'}
             accessibilityLabel={title}
             accessibilityState={{ busy: status === 'processing' }}
             style={styles.title}

@@ -1,8 +1,9 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useMarketRecord } from '../../markets/marketRecord';
 import { validTradeOrderId } from '../../money/pendingTrade';
+import { announce } from '../../platform/announce';
 import { monotonicNow } from '../../platform/monotonic';
 import { getMe } from '../../server/endpoints/accounts';
 import { cancelAggOrder, getAggOrder, getOrder } from '../../server/endpoints/trading';
@@ -50,6 +51,9 @@ const setup = {
   moneySettled,
   followOrder,
 };
+
+/** Most orders are over sooner, and only their end is worth saying. */
+const PASSING_MS = 1_500;
 
 /** Stays with an order until it is over, and then turns into its receipt. */
 export function RoutingScreen() {
@@ -109,6 +113,12 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
   const [open, setOpen] = useState(false);
   useFocusEffect(useCallback(() => setOpen(false), []));
 
+  const news = `${view.title}. ${view.message}`;
+  useEffect(() => {
+    const timer = setTimeout(() => announce(news), PASSING_MS);
+    return () => clearTimeout(timer);
+  }, [news]);
+
   const card = useOrderCard(order, params);
   const isUnclear = cancelOutcomeUnknown(order);
   const cancelText = (!requesting && cancellationMessage(order?.cancelReasonCode)) || cancelMessage;
@@ -146,12 +156,10 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
         />
       }
     >
-      <TradeStatusHero status={view.status} title={view.title} onClose={goBack} />
+      <TradeStatusHero silent status={view.status} title={view.title} onClose={goBack} />
       {card ? <TradeMarketCard {...card} /> : null}
       <View style={styles.facts}>
-        <Text accessibilityLiveRegion="polite" style={styles.message}>
-          {view.message}
-        </Text>
+        <Text style={styles.message}>{view.message}</Text>
         <FactoidList rows={view.rows} />
         {order?.venue ? <TradeVenueAttribution venue={order.venue} /> : null}
         <DetailsToggle label="Order details" open={open} onToggle={() => setOpen(!open)} />
