@@ -166,7 +166,8 @@ test('a ladder shows five rungs, then all, and who holds one', async ({
   const { conditionId, outcomes } = await liveControlOf(place.serverUrl).example('ladder');
   expect(outcomes).toHaveLength(7);
   await openSignedIn(`/market/${conditionId}`);
-  const rungs = page.getByRole('button', { name: /^Buy Yes/ });
+  // The viewer may hold one of them.
+  const rungs = page.getByRole('button', { name: /^Buy (more )?Yes/ });
   await expect(rungs).toHaveCount(5);
   await page.getByRole('button', { name: 'Show more (2)' }).click();
   await expect(rungs).toHaveCount(7);
