@@ -102,7 +102,6 @@ test('every screen of the app opens by its address', async ({ page, openSignedIn
   ];
   const leadOn: Record<string, string> = {
     // Opened from Home only, where the bonus is offered.
-    '/bonus-guilds': '/home',
     '/guilds': '/community',
     '/guilds/lobby': '/community',
   };
