@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
-import { edgeMark } from '../markets/chanceText';
 import { type Holding, isFigure, type VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
 import { venueLook } from '../markets/venueLooks';
@@ -13,7 +12,7 @@ type Props = { legs: readonly VenueLeg[]; sold?: Holding['venueSold'] };
 
 /** 0.5 as 50¢ and 0.123 as 12.3¢. */
 export const legCents = (price: number): string =>
-  edgeMark(price, '¢', 1) ?? `${(price * 100).toFixed(1).replace(/\.0$/, '')}¢`;
+  `${(price * 100).toFixed(1).replace(/\.0$/, '')}¢`;
 
 const soldText = (soldAt: string | null): string =>
   `Sold ${dateText(soldAt ?? '', 'Mar 4')}`.trimEnd();
