@@ -107,7 +107,7 @@ const upOrDownArt = withStyles([
 /** One picture in three places. */
 function thrice(picture: Placement['picture'], aspect: number) {
   return withStyles([
-    { picture, left: 8, top: 141, width: 36 * aspect, height: 36, turn: -14 },
+    { picture, left: 8, top: 122, width: 36 * aspect, height: 36, turn: -14 },
     { picture, left: 338, top: 82, width: 66 * aspect, height: 66, turn: 14 },
     { picture, left: 279, top: 56, width: 28 * aspect, height: 28, turn: 16, opacity: 0.6 },
   ]);
