@@ -101,7 +101,6 @@ test('every screen of the app opens by its address', async ({ page, openSignedIn
     '/withdraw',
   ];
   const leadOn: Record<string, string> = {
-    // Opened from Home only, where the bonus is offered.
     '/guilds': '/community',
     '/guilds/lobby': '/community',
   };
