@@ -21,6 +21,7 @@ function setUp(answer: Answer = {}) {
     now: Date.now,
     serverNow: () => Date.now() + 60_000,
     noteHttpDate: () => {},
+    chance: () => 0.5,
     fetch: (url, init) =>
       new Promise((resolve, reject) => {
         sent.push({ url, init, headers: new Headers(init.headers) });
@@ -115,9 +116,9 @@ test.each<[string, Answer, object]>([
     { error: { retryAfterMs: 900_000 } },
   ],
   [
-    'a time by the server’s clock',
+    'a time by the server’s clock, at which not all phones come back',
     { status: 503, body: '{}', headers: { 'Retry-After': new Date(START + 90_000).toUTCString() } },
-    { error: { retryAfterMs: 30_000 } },
+    { error: { retryAfterMs: 35_000 } },
   ],
   [
     'a proxy page',

@@ -1,5 +1,7 @@
 import { abortError, isAbort } from '../lib/abort';
 import { isRecord, parseJson } from '../lib/record';
+import { someTimeWithin } from '../lib/someTimeWithin';
+import { chance } from '../platform/chance';
 import { ApiError } from './apiError';
 import { followCall } from './connection';
 import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
@@ -16,6 +18,7 @@ const MIN_TIMEOUT_MS = 1_000;
 const MAX_TIMEOUT_MS = 55_000;
 const LATE_STOP_MS = 60_000;
 const INSTALL_ID_WAIT_MS = 1_500;
+const RETURN_SPREAD_MS = 10_000;
 
 export type RequestOptions = {
   method?: string;
@@ -43,9 +46,17 @@ type TransportSetup = {
   now: () => number;
   serverNow: () => number;
   noteHttpDate: (headers: Headers, sentMs: number) => void;
+  chance: () => number;
 };
 
-export function createTransport({ base, fetch, now, serverNow, noteHttpDate }: TransportSetup) {
+export function createTransport({
+  base,
+  fetch,
+  now,
+  serverNow,
+  noteHttpDate,
+  chance,
+}: TransportSetup) {
   let buildHeaders: Record<string, string> = {};
   let installId: string | null = null;
   let installIdWait: Promise<void> | null = null;
@@ -83,7 +94,9 @@ export function createTransport({ base, fetch, now, serverNow, noteHttpDate }: T
       }
     }
     const message = userText(code, status, body);
-    const delay = retryDelay(response, body, serverNow(), true);
+    // A date to come back at is the same for all phones: each takes it to be a little further ahead.
+    const nowMs = serverNow() - someTimeWithin(RETURN_SPREAD_MS, chance);
+    const delay = retryDelay(response, body, nowMs, true);
     return new ApiError(status, code, message, body, delay);
   }
 
@@ -293,4 +306,5 @@ export const {
   now: () => Date.now(),
   serverNow,
   noteHttpDate,
+  chance,
 });
