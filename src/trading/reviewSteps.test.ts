@@ -78,7 +78,7 @@ test.each([
   ['a sale at 80¢ that brings 90¢', 'sell', 0.8, 0.9, false],
 ] as const)('%s by now', (_name, action, before, after, wanted) => {
   const at = (price: number) => {
-    const preview = { ...quoteFor({ ...selection, side: action }), quote: quote(10, price) };
+    const preview = quoteFor(selection, { side: action, quote: quote(10, price) });
     return input({ action, preview, selectedQuote: preview.quote });
   };
   const first = stepReview(openedReview(at(before)), at(before), now());
