@@ -25,6 +25,10 @@ const hasTypo = (address: string): boolean =>
 const isOwnerless = (address: string): boolean =>
   OWNERLESS.test(address) || address === SYSTEM_PROGRAM || address === INCINERATOR;
 
+/** A chat or a list may put marks around what is copied: nobody could see why it doesn't fit. */
+export const withoutUnseen = (text: string): string =>
+  text.replace(/[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]/g, '');
+
 type Known = { ownAddresses: readonly string[]; tokenAddresses: readonly string[] };
 
 /** Why money can't be sent there, or would be lost; null where nothing speaks against it. */

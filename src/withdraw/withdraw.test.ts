@@ -244,6 +244,19 @@ test('funds that can’t be understood are read again, and what was known stays'
   expect(withdraw.evidenceDelay()).toBe(5_000);
 });
 
+test('marks that nobody sees don’t keep a pasted address from being paid', async () => {
+  const { withdraw, setup } = setUp({ pasteText: async () => `\u202a${ADDRESS}\u202c\u200b` });
+  withdraw.focus(null);
+  await settle();
+  withdraw.editAmount('5');
+  withdraw.toAddress();
+  await withdraw.paste();
+  await settle();
+  expect(withdraw.get().phase).toBe('review');
+  const paid = expect.objectContaining({ destinationAddress: ADDRESS });
+  expect(setup.previewAggWithdrawal).toHaveBeenCalledWith(paid);
+});
+
 test('a pasted address is reviewed by itself once it fits, and a typed one waits', async () => {
   const { withdraw } = setUp();
   withdraw.focus(null);

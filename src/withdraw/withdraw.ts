@@ -4,6 +4,7 @@ import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry } from './account';
 import { createWithdrawCore, type WithdrawSetup } from './core';
+import { withoutUnseen } from './destination';
 import { canContinue, canReview, LEGACY_MOST_USD } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
@@ -125,7 +126,7 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
   function editAddress(text: string, pasted = false): void {
     if (!core.canEdit()) return;
     isPasted = pasted;
-    core.set({ ...NO_REVIEW, phase: 'address', error: null, addressText: text });
+    core.set({ ...NO_REVIEW, phase: 'address', error: null, addressText: withoutUnseen(text) });
   }
 
   function reviewPasted(): void {
