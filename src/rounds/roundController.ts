@@ -175,6 +175,7 @@ export function createBtcFiveMinuteController({
       schedule,
       cancel,
       isCurrent: () => isCurrent(under),
+      chance,
       onChange: (bucket) => isCurrent(under) && publish({ bucket }),
       onActivity(loading, _slow, limit) {
         if (!isCurrent(under)) return;

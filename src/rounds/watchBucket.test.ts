@@ -49,6 +49,12 @@ test('before the round it waits, then asks often for its first prices, then seld
   expect(readAt).toEqual([0, 40, 42, 44, 46, 48, 50, 52, 54, 56, 76, 116, 176]);
 });
 
+test('phones that wait for a round together don’t read it in step', async () => {
+  const { readAt, pass } = watch(START - 40_000, testBucket([[0, 100]]), { chance: () => 0.5 });
+  await pass(46);
+  expect(readAt).toEqual([0, 41, 43, 45]);
+});
+
 test('a growing tape is read on and kept for the next screen, until it is whole', async () => {
   const { server, readAt, onChange, pass, retained } = watch(END - 3000, testBucket([[0, 100]]));
   await pass(2);

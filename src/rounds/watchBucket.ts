@@ -1,6 +1,8 @@
+import { sleep } from '../lib/abort';
 import { createBoundedCache } from '../lib/boundedCache';
 import { LONGEST_TIMER_MS } from '../lib/longestTimer';
 import { isRecord } from '../lib/record';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import {
   type ChartRateLimit,
   chartRateLimitDeadline,
@@ -89,6 +91,8 @@ export type BucketWatchOptions = {
   schedule?: (run: () => void, ms: number) => Timer;
   cancel?: (timer: Timer | undefined) => void;
   isCurrent?: () => boolean;
+  /** Rounds begin for everybody at once; untold, this watch is the first to read. */
+  chance?: () => number;
   onChange: (bucket: CryptoBucket) => void;
   onActivity?: (loading: boolean, slow: boolean, rateLimit: ChartRateLimit | null) => void;
 };
@@ -105,6 +109,7 @@ export function watchCryptoBucket({
   schedule = setTimeout,
   cancel = clearTimeout,
   isCurrent = () => true,
+  chance = () => 0,
   onChange,
   onActivity,
 }: BucketWatchOptions): () => void {
@@ -205,6 +210,20 @@ export function watchCryptoBucket({
     return wait;
   }
 
+  /** Phones that begin a round in step would go on in step, turn after turn. */
+  async function loadInTurn(): Promise<unknown> {
+    const sinceStart = now() - startMs;
+    const isBeginning = sinceStart >= 0 && sinceStart < FASTEST_MS;
+    const wait = isBeginning ? someTimeWithin(FASTEST_MS, chance) : 0;
+    if (wait > 0) await sleep(wait, reading.signal);
+    return load(symbol, startMs, variant, conditionId, {
+      signal: reading.signal,
+      beforeDispatch() {
+        if (!isWanted()) throw new Error('Crypto window read is no longer current');
+      },
+    });
+  }
+
   async function read(): Promise<void> {
     if (!isWanted()) return;
     limit = null;
@@ -213,12 +232,7 @@ export function watchCryptoBucket({
     report();
     let wait: number | null;
     try {
-      const reply = await load(symbol, startMs, variant, conditionId, {
-        signal: reading.signal,
-        beforeDispatch() {
-          if (!isWanted()) throw new Error('Crypto window read is no longer current');
-        },
-      });
+      const reply = await loadInTurn();
       if (!isWanted()) return;
       wait = waitAfter(reply);
     } catch (failure) {

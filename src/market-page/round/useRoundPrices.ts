@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { sameValue } from '../../lib/sameValue';
+import { chance } from '../../platform/chance';
 import type { BucketVariant, CryptoBucket, CryptoBucketWindow } from '../../rounds/cryptoBucket';
 import { useRoundScope } from '../../rounds/useUpDownRound';
 import { retainedCryptoBucket, watchCryptoBucket } from '../../rounds/watchBucket';
@@ -57,6 +58,7 @@ export function useRoundPrices(): RoundPrices {
       pollIntervalMs,
       slowAfterMs: HISTORY_SLOW_AFTER_MS,
       initialRateLimit: lastLimit.current,
+      chance,
       onChange(next) {
         hasPrices = next.points.length > 0;
         setBucket(next);
