@@ -1,12 +1,13 @@
 import { memo } from 'react';
 import { usePage } from './page';
 import { useLive } from './pageLive';
-import { heldOnLine } from './positions/heldSides';
+import { heldOnLine, type SideChoice } from './positions/heldSides';
 import { useBuyLine } from './sports/LineCard';
 import { buttonOf } from './sports/LineFrame';
 import { LineGroupCard } from './sports/LineGroupCard';
 import type { LineGroup } from './sports/lineGroups';
 import { type GroupSide, groupBuyRoute, groupSides } from './sports/sportsCards';
+import { useTeamColors } from './sports/teamColors';
 
 type Props = {
   group: LineGroup;
@@ -22,6 +23,7 @@ export const GroupCard = memo(function GroupCard({ group, ended = false }: Props
   const { key, market, label, volumeLabel, values, selected, heldValues } = group;
   const { left, right } = useLive((lines) => groupSides(group, lines));
   const push = useBuyLine(market);
+  const colorOf = useTeamColors();
   const choice = (side: GroupSide | undefined) =>
     side && {
       name: side.label,
@@ -32,6 +34,8 @@ export const GroupCard = memo(function GroupCard({ group, ended = false }: Props
   const sides = { yes: choice(left), no: choice(right) };
   const line = { id: market.conditionId, yesLabel, noLabel, ...sides };
   const held = ended ? undefined : heldOnLine(line, viewer.holdings, actions);
+  const shown = (side: SideChoice | undefined) =>
+    side && !ended ? buttonOf(side, colorOf(side.name)) : null;
   return (
     <LineGroupCard
       label={label}
@@ -39,8 +43,8 @@ export const GroupCard = memo(function GroupCard({ group, ended = false }: Props
       values={values}
       selected={selected}
       heldValues={heldValues}
-      left={sides.yes && !ended ? buttonOf(sides.yes) : null}
-      right={sides.no && !ended ? buttonOf(sides.no) : null}
+      left={shown(sides.yes)}
+      right={shown(sides.no)}
       held={held && { ...held, side: PLACES[held.side] }}
       saleWaits={viewer.saleWaits}
       onSelect={(value) => game?.pick(key, value)}

@@ -4,6 +4,7 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { usePageWidth } from '../ui/pageWidth';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
+import { type ButtonLook, LOOKS, sideLook } from './buttonLook';
 
 type BuySide = 'yes' | 'no';
 
@@ -16,6 +17,10 @@ export type OutcomeBuyRowProps = {
   buySide?: BuySide;
   /** What the two sides of a line are called, in place of Yes and No. */
   sideNames?: { yes: string; no: string };
+  /** The colours of the two sides where they have names of their own. */
+  sideColors?: { yes?: string; no?: string };
+  /** The colour of the outcome's line in the chart. */
+  chartColor?: string;
   yesPrice: string;
   noPrice: string;
   /** Without it the outcome can't be bought. */
@@ -30,8 +35,8 @@ export type OutcomeBuyRowProps = {
 };
 
 export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
-  const { name, buySide, sideNames, yesPrice, noPrice, onBuy, owned, heldName } = props;
-  const { onSell, saleWaits, onBuyMore } = props;
+  const { name, buySide, sideNames, sideColors, chartColor, yesPrice, noPrice } = props;
+  const { onBuy, owned, heldName, onSell, saleWaits, onBuyMore } = props;
   if (!owned && !onBuy) return null;
   const buy = (side: BuySide) => () => {
     haptics.selection();
@@ -44,7 +49,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
         <SellButton waits={saleWaits} onPress={onSell} />
         {onBuyMore ? (
           <TradeButton
-            look="yes"
+            look={LOOKS.yes}
             text="Buy more"
             onPress={() => {
               haptics.selection();
@@ -54,7 +59,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
         ) : null}
         {onBuy && !onBuyMore ? (
           <TradeButton
-            look="yes"
+            look={LOOKS.yes}
             text={heldName ? `Buy more ${heldName}` : 'Buy more'}
             price={yesPrice}
             onPress={buy(buySide ?? 'yes')}
@@ -68,7 +73,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
     return (
       <View style={styles.row}>
         <TradeButton
-          look={buySide}
+          look={sideLook(name, buySide, chartColor)}
           text={text}
           label={text}
           price={yesPrice}
@@ -80,11 +85,12 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   return (
     <View style={styles.row}>
       {(['yes', 'no'] as const).map((side) => {
-        const text = `Buy ${sideNames?.[side] ?? (side === 'no' ? 'No' : 'Yes')}`;
+        const sideName = sideNames?.[side] ?? (side === 'no' ? 'No' : 'Yes');
+        const text = `Buy ${sideName}`;
         return (
           <TradeButton
             key={side}
-            look={side}
+            look={sideLook(sideName, side, sideColors?.[side])}
             text={text}
             label={sideNames && text}
             price={side === 'no' ? noPrice : yesPrice}
@@ -97,7 +103,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
 }
 
 type TradeButtonProps = {
-  look: BuySide;
+  look: ButtonLook;
   text: string;
   price?: string;
   /** Spoken in place of the text; the price follows it. */
@@ -116,15 +122,9 @@ export function TradeButton({ look, text, price, label, busy = false, onPress }:
       accessibilityValue={label && price ? { text: price } : undefined}
       accessibilityState={{ busy }}
       onPress={onPress}
-      style={[styles.button, look === 'yes' ? styles.yes : styles.no]}
+      style={[styles.button, { backgroundColor: look.ground }]}
     >
-      <Text
-        style={[
-          styles.text,
-          isNarrow && styles.narrow,
-          look === 'yes' ? styles.yesText : styles.noText,
-        ]}
-      >
+      <Text style={[styles.text, isNarrow && styles.narrow, { color: look.ink }]}>
         {text}
         {price === undefined ? null : <Text style={styles.price}> {price}</Text>}
       </Text>
@@ -137,7 +137,7 @@ type SellButtonProps = { waits?: boolean; onPress?: () => void };
 export const SellButton = ({ waits, onPress }: SellButtonProps) => (
   // Android reads out "busy" alone where there is no label.
   <TradeButton
-    look="no"
+    look={LOOKS.no}
     text="Sell position"
     label="Sell position"
     busy={waits}
@@ -156,14 +156,10 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  yes: { backgroundColor: colors.buyYesBg },
-  no: { backgroundColor: colors.buyNoBg },
   text: {
     ...textStyles.bodyStrong,
     textAlign: 'center',
   },
   narrow: { fontSize: 14, letterSpacing: -0.28 },
-  yesText: { color: colors.green700 },
-  noText: { color: colors.red600 },
   price: { fontFamily: fonts.regular, fontVariant: ['tabular-nums'] },
 });

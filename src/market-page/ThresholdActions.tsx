@@ -8,6 +8,7 @@ import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
+import { type ButtonLook, LOOKS, sideLook } from './buttonLook';
 import { openTrade } from './openTrade';
 import { usePage } from './page';
 import { useLive, useLiveView } from './pageLive';
@@ -42,10 +43,11 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
     haptics.selection();
     openTrade(sideBuyRoute(view, card, side));
   };
+  const colorOf = (name: string) => view.statements.find(({ label }) => label === name)?.color;
   const button = (side: TradeSideName, text: string) => (
     <SideButton
       key={side}
-      look={card.held ? 'yes' : side}
+      look={card.held ? LOOKS.yes : sideLook(card[side].name, side, colorOf(card[side].name))}
       text={text}
       price={card[side].price}
       priceScope={round && `${view.key}:${side}`}
@@ -60,7 +62,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
         {position && card.held ? (
           <>
             <SideButton
-              look="no"
+              look={LOOKS.no}
               text="Sell position"
               busy={viewer.saleWaits}
               onPress={withHaptic(() => held.sell(position))}
@@ -77,7 +79,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
 });
 
 type ButtonProps = {
-  look: TradeSideName;
+  look: ButtonLook;
   text: string;
   price?: string;
   /** Lets the price slide to its next value. */
@@ -89,7 +91,7 @@ type ButtonProps = {
 
 function SideButton(props: ButtonProps) {
   const { look, text, price, priceScope, disabled = false, busy = false, onPress } = props;
-  const ink = look === 'yes' ? styles.yesText : styles.noText;
+  const ink = { color: look.ink };
   return (
     <InteractionPressable
       accessibilityRole="button"
@@ -97,7 +99,7 @@ function SideButton(props: ButtonProps) {
       accessibilityState={{ disabled, busy }}
       disabled={disabled}
       onPress={onPress}
-      style={[styles.button, look === 'yes' ? styles.yes : styles.no, disabled && styles.disabled]}
+      style={[styles.button, { backgroundColor: look.ground }, disabled && styles.disabled]}
     >
       <Text style={[styles.text, ink]}>{text}</Text>
       {price ? (
@@ -135,8 +137,6 @@ const styles = StyleSheet.create({
     columnGap: 5,
     borderRadius: 16,
   },
-  yes: { backgroundColor: colors.buyYesBg },
-  no: { backgroundColor: colors.buyNoBg },
   disabled: { opacity: 0.45 },
   text: { flexShrink: 1, ...textStyles.bodyStrong, textAlign: 'center' },
   price: {
@@ -148,8 +148,6 @@ const styles = StyleSheet.create({
   measure: { opacity: 0 },
   // Reaches over the button beside it, whose presses it must not take.
   slot: { position: 'absolute', width: '300%', alignItems: 'flex-start', pointerEvents: 'none' },
-  yesText: { color: colors.green700 },
-  noText: { color: colors.red600 },
   closing: {
     ...textStyles.caption,
     paddingHorizontal: 40,

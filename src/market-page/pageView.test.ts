@@ -1,6 +1,7 @@
+import { toRailCard } from '../markets/railCard';
 import { readMarketDetail } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { ladderSideNames, liveToMarket } from './pageView';
+import { inCardColors, ladderSideNames, liveToMarket } from './pageView';
 import { relatedChipLabel } from './relatedCards';
 import { rowPurchase } from './rowPurchase';
 import { MARKETS } from './samples';
@@ -62,6 +63,24 @@ test('a yes/no market has a price and a colour for each side', () => {
     { name: 'Celtics', buySide: 'no', yesPrice: '—' },
     { name: 'Lakers', buySide: 'yes' },
   ]);
+});
+
+test('a side with a name of its own has one colour on cards and on the page, whoever is ahead', () => {
+  const hueOf = (color: string | undefined) =>
+    color === colors.blue500 || color === colors.blue400 ? 'blue' : color;
+  for (const [lakers, celtics] of [
+    [0.4, 0.6],
+    [0.7, 0.3],
+  ] as const) {
+    const outcomes = [outcome('Lakers', lakers, null), outcome('Celtics', celtics, null)];
+    const market = readMarketDetail(rung('A'))({ question: 'Who?', kind: 'binary', outcomes });
+    const page = inCardColors(liveToMarket(market)).statements;
+    const drawn = [
+      toRailCard(market).outcomes.map(({ name, color }) => [name, hueOf(color)]),
+      page.map(({ label, color }) => [label, hueOf(color)]),
+    ].map(Object.fromEntries);
+    expect(drawn).toEqual(Array(2).fill({ Celtics: 'blue', Lakers: colors.red400 }));
+  }
 });
 
 test('the rungs of a ladder are markets of their own', () => {

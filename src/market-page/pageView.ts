@@ -1,14 +1,9 @@
 import { isConditionId } from '../lib/conditionId';
 import { dateText } from '../lib/dateText';
 import { approxLabel, centsText, chanceText } from '../markets/chanceText';
+import { marketPaints } from '../markets/marketPaints';
 import { shownVolumeUsd } from '../markets/marketText';
-import {
-  DRAWN_LINES,
-  type Hue,
-  type OutcomePaint,
-  outcomeColors,
-  paintColor,
-} from '../markets/outcomeColors';
+import { DRAWN_LINES, type Hue, type OutcomePaint, paintColor } from '../markets/outcomeColors';
 import { outcomesInOrder } from '../markets/sides';
 import type { HeroPrice, HeroStatement, MarketFact } from '../markets/types';
 import { fmtUsd } from '../money/format';
@@ -163,9 +158,9 @@ type Row = {
 };
 
 function rowsOf(detail: MarketDetail): Row[] {
-  const { conditionId, event } = detail;
+  const { conditionId } = detail;
   const outcomes = outcomesInOrder(detail);
-  const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
+  const paints = marketPaints(detail, outcomes);
   const kind = kindOf(detail);
   const isTwoWay = kind === 'binary' && outcomes.length === 2;
   return outcomes
@@ -181,6 +176,15 @@ function rowsOf(detail: MarketDetail): Row[] {
     .sort((a, b) => (b.outcome.probability ?? 0) - (a.outcome.probability ?? 0));
 }
 
+/** The colour of an outcome on the page. */
+export const statementColor = (paint: OutcomePaint) => paintColor(paint, STATEMENT_PALETTE);
+
+const lookOf = (paint: OutcomePaint): Pick<HeroStatement, 'color' | 'dot' | 'neutral'> => ({
+  color: statementColor(paint),
+  dot: HUE_DOTS[paint.hue],
+  neutral: paint.neutral,
+});
+
 function statementOf(row: Row, rank: number): HeroStatement {
   const { outcome, paint, seriesId, outcomeIndex, conditionId, buySide, percent } = row;
   const told = {
@@ -195,8 +199,21 @@ function statementOf(row: Row, rank: number): HeroStatement {
     const color = buySide === 'yes' ? colors.success : colors.red400;
     return { ...told, color, dot: RANK_DOTS[rank] ?? DOTS.gray };
   }
-  const color = paintColor(paint, STATEMENT_PALETTE);
-  return { ...told, color, dot: HUE_DOTS[paint.hue], neutral: paint.neutral };
+  return { ...told, ...lookOf(paint) };
+}
+
+/** As the page draws it: a side with a name of its own has the colour that it has on cards. */
+export function inCardColors(view: MarketPageView): MarketPageView {
+  const { matches, statements } = view;
+  if (!matches) return view;
+  const paints = marketPaints(matches, outcomesInOrder(matches));
+  return {
+    ...view,
+    statements: statements.map((statement) => {
+      const paint = paints[statement.outcomeIndex ?? -1];
+      return paint ? { ...statement, ...lookOf(paint) } : statement;
+    }),
+  };
 }
 
 function oppositePrice({ outcome, buySide }: Row, rows: readonly Row[]): string {

@@ -1,4 +1,4 @@
-import { outcomeColors } from '../markets/outcomeColors';
+import { marketPaints } from '../markets/marketPaints';
 import { cardOutcome } from '../markets/railCard';
 import { outcomeSideLabel, sideLabelTitle } from '../markets/sides';
 import type { RailCard } from '../markets/types';
@@ -33,8 +33,8 @@ export const relatedOtherThanThisGame = (
 ) => related.filter(({ sports }) => !gameKey || sports?.gameKey !== gameKey);
 
 export function relatedCard(market: MarketSummary): RelatedCard {
-  const { conditionId, event, question, category, imageUrl, venues, outcomes } = market;
-  const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes });
+  const { conditionId, question, category, imageUrl, venues, outcomes } = market;
+  const paints = marketPaints(market, outcomes);
   const [first] = outcomes;
   return {
     key: conditionId,

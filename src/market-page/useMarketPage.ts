@@ -11,7 +11,13 @@ import { marketClassOf } from './marketClass';
 import { asSplit, marketResolution } from './marketResolution';
 import type { Page } from './page';
 import { createPageLive } from './pageLiveStore';
-import { FIRST_ROWS, liveToMarket, type MarketPageOutcome, type MarketPageView } from './pageView';
+import {
+  FIRST_ROWS,
+  inCardColors,
+  liveToMarket,
+  type MarketPageOutcome,
+  type MarketPageView,
+} from './pageView';
 import { useHeldBefore } from './positions/heldBefore';
 import { useHeldResults } from './positions/heldResults';
 import { heldRowsFirst } from './positions/heldSides';
@@ -55,7 +61,8 @@ export function useMarketView(id: string, sample: string) {
   });
   const known = detail ?? seed;
   const recorded = useMemo(
-    () => (known ? liveToMarket(known) : conditionId ? undefined : own(MARKETS, sample)),
+    () =>
+      known ? inCardColors(liveToMarket(known)) : conditionId ? undefined : own(MARKETS, sample),
     [known, conditionId, sample],
   );
   const [opened, setOpened] = useState(recorded);

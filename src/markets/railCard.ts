@@ -2,8 +2,9 @@ import { fmtUsd } from '../money/format';
 import { normalizeMarketOutcomeLabels } from '../money/hiddenMarkets';
 import type { MarketOutcome } from '../server/records/markets';
 import { colors } from '../ui/theme';
+import { marketPaints } from './marketPaints';
 import { fmtTimeLeft, shownVolumeUsd } from './marketText';
-import { type OutcomePaint, outcomeColors, paintColor } from './outcomeColors';
+import { type OutcomePaint, paintColor } from './outcomeColors';
 import { seedMarket } from './seeds';
 import { outcomeSideLabel, sideLabelTitle } from './sides';
 import { matchupBalloons } from './teams/matchup';
@@ -58,8 +59,8 @@ export function toRailCard(summary: LiveMarket): RailCard {
   seedMarket(summary);
   // Lists come as the server sent them, and an outcome there may have no name.
   const market = { ...summary, outcomes: normalizeMarketOutcomeLabels(summary.outcomes) };
-  const { conditionId, event, category, question } = market;
-  const paints = outcomeColors({ key: event?.id ?? conditionId, outcomes: market.outcomes });
+  const { conditionId, category, question } = market;
+  const paints = marketPaints(market, market.outcomes);
   const { view, winner } = settledView(market);
 
   const shown = view.outcomes

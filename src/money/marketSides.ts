@@ -35,7 +35,7 @@ export const sideIndexOf = (outcome: Sided, place: number): SideIndex | null =>
   firstSide(ownSideIndex(outcome), place);
 
 /** What a name says of a total: its side, and its line where it has one. */
-function totalOf(name: unknown): { side?: 'Over' | 'Under'; line?: string } {
+export function totalOf(name: unknown): { side?: 'Over' | 'Under'; line?: string } {
   const text = typeof name === 'string' ? name.trim() : '';
   const [, word, line] = /^(over|under|o|u)\.?\s*(\d+(?:\.\d+)?)?$/i.exec(text) ?? [];
   return word ? { side: /^o/i.test(word) ? 'Over' : 'Under', line } : {};

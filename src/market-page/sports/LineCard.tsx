@@ -14,6 +14,7 @@ import { buttonOf, HeldButtons, LineFrame } from './LineFrame';
 import { lineResolution } from './lineResolution';
 import type { SportLineRow } from './sportLineRow';
 import { lineBuyRoute, liveLine } from './sportsCards';
+import { useTeamColors } from './teamColors';
 
 /** Buys a line of the game, unless it has ended since its button was drawn. */
 export function useBuyLine(market: BoardMarket) {
@@ -34,6 +35,7 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
   const { title, context, percent, volume, yesPrice, noPrice } = line;
   const { yesLabel = 'Yes', noLabel = 'No' } = line;
   const push = useBuyLine(market);
+  const colorOf = useTeamColors();
   const buy = (side: TradeSideName) => push(lineBuyRoute(market, line, side));
   const sides = {
     yes: { name: yesLabel, price: yesPrice, buy: () => buy('yes') },
@@ -60,6 +62,7 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
         <OutcomeBuyRow
           name={title}
           sideNames={{ yes: yesLabel, no: noLabel }}
+          sideColors={{ yes: colorOf(yesLabel), no: colorOf(noLabel) }}
           yesPrice={yesPrice}
           noPrice={noPrice}
           onBuy={buy}

@@ -2,16 +2,18 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { haptics } from '../../platform/haptics';
 import { discoveryStyles } from '../../ui/discoveryStyles';
+import { LOOKS } from '../buttonLook';
 import { type MyPick, myPickBubble } from '../hero/PickBubble';
 import { SellButton, TradeButton } from '../OutcomeBuyRow';
 import type { SideChoice } from '../positions/heldSides';
 
 /** One side of a line as its button shows it. */
-export type SideButton = { label: string; price: string; onPress?: () => void };
+export type SideButton = { label: string; price: string; color?: string; onPress?: () => void };
 
-export const buttonOf = ({ name, price, buy }: SideChoice): SideButton => ({
+export const buttonOf = ({ name, price, buy }: SideChoice, color?: string): SideButton => ({
   label: name,
   price,
+  color,
   onPress: buy,
 });
 
@@ -28,14 +30,14 @@ export const HeldButtons = ({ held, side, saleWaits }: Props) => (
     <SellButton waits={saleWaits} onPress={held.onSell} />
     {side ? (
       <TradeButton
-        look="yes"
+        look={LOOKS.yes}
         text={`Buy more ${side.label}`}
         price={side.price}
         onPress={selecting(side.onPress)}
       />
     ) : null}
     {!side && held.onBuyMore ? (
-      <TradeButton look="yes" text="Buy more" onPress={selecting(held.onBuyMore)} />
+      <TradeButton look={LOOKS.yes} text="Buy more" onPress={selecting(held.onBuyMore)} />
     ) : null}
   </View>
 );

@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
+import type { TradeSideName } from '../../money/marketSides';
 import { colors, textStyles } from '../../ui/theme';
+import { sideLook } from '../buttonLook';
 import type { MyPick } from '../hero/PickBubble';
 import { TradeButton } from '../OutcomeBuyRow';
 import { HeldButtons, LineFrame, type SideButton, selecting } from './LineFrame';
@@ -57,8 +59,8 @@ export function LineGroupCard({
       {mark ? <HeldButtons held={mark} side={heldSide} saleWaits={saleWaits} /> : null}
       {!mark && (left || right) ? (
         <View style={styles.sides}>
-          {left ? <BuyButton look="yes" side={left} /> : null}
-          {right ? <BuyButton look="no" side={right} /> : null}
+          {left ? <BuyButton side="yes" {...left} /> : null}
+          {right ? <BuyButton side="no" {...right} /> : null}
         </View>
       ) : null}
       {values.length > 1 ? (
@@ -73,8 +75,19 @@ export function LineGroupCard({
   );
 }
 
-const BuyButton = ({ look, side }: { look: 'yes' | 'no'; side: SideButton }) => (
-  <TradeButton look={look} text={side.label} price={side.price} onPress={selecting(side.onPress)} />
+const BuyButton = ({
+  side,
+  label,
+  price,
+  color,
+  onPress,
+}: SideButton & { side: TradeSideName }) => (
+  <TradeButton
+    look={sideLook(label, side, color)}
+    text={label}
+    price={price}
+    onPress={selecting(onPress)}
+  />
 );
 
 const styles = StyleSheet.create({
