@@ -97,7 +97,14 @@ test('a price that leaps under a thumb buys nothing until it was looked at', asy
   await expect(page.getByRole('alert')).toBeHidden();
   expect(await sandbox.requests(ORDERS)).toHaveLength(0);
 
-  await confirm(page).click();
+  // A small step is in nobody's way.
+  await confirm(page).click({ trial: true });
+  await page.mouse.down();
+  const shares = page.getByText(/^[\d.]+ shares$/).first();
+  const before = (await shares.textContent()) ?? '';
+  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.81);
+  await expect(shares).not.toHaveText(before);
+  await page.mouse.up();
   await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });

@@ -88,3 +88,14 @@ test.each([
   const looked = lookedAgain(second.memory, at(after));
   expect(stepReview(looked, at(after), now()).view.worsened).toBeNull();
 });
+
+test('a price that creeps up is measured from the best that was seen', () => {
+  const prices = [0.5, 0.49, 0.495, 0.5, 0.51];
+  let memory = openedReview(input());
+  const worsened = prices.map((price) => {
+    const step = stepReview(memory, input({ selectedQuote: quote(10, price) }), now());
+    memory = step.memory;
+    return step.view.worsened;
+  });
+  expect(worsened).toEqual([null, null, null, null, { from: 0.49, to: 0.51 }]);
+});

@@ -23,7 +23,7 @@ type Wait = {
 export type ReviewMemory = {
   wait: Wait | null;
   estimate: { venue: string; quote: QuoteTotals } | null;
-  /** What a share costs or brings at a venue, as the user has seen it. */
+  /** What a share costs or brings at a venue, at best, since the user last looked. */
   seen: { venue: string; price: number } | null;
   /** The venue whose final price came out worse than its estimate. */
   updated: { venue: string; preview: AggQuote | null } | null;
@@ -96,11 +96,12 @@ export const materiallyWorse = (final: QuoteTotals, estimate: QuoteTotals): bool
 /** Prices move all the time, and nobody wants to be asked about each step. */
 const CLEARLY = 0.03;
 
-function worsenedOf(input: ReviewInput, seen: ReviewMemory['seen']): ReviewView['worsened'] {
+/** Where a share costs more, or brings less, than was seen at the same venue. */
+function worseThan(seen: ReviewMemory['seen'], input: ReviewInput): ReviewView['worsened'] {
   const now = priceIn(input);
   if (!now || now.venue !== seen?.venue) return null;
-  const loss = input.action === 'buy' ? now.price - seen.price : seen.price - now.price;
-  return loss > CLEARLY * seen.price ? { from: seen.price, to: now.price } : null;
+  const isWorse = input.action === 'buy' ? now.price > seen.price : now.price < seen.price;
+  return isWorse ? { from: seen.price, to: now.price } : null;
 }
 
 /** Cards don't jump while a quote is on its way. */
@@ -154,8 +155,11 @@ export function stepReview(
   if (!loading && model.quote) order = model.rows.map(({ venue }) => venue);
 
   const isQuoted = !loading && model.quote !== null;
-  const worsened = isQuoted ? worsenedOf(input, seen) : null;
-  if (isQuoted && !worsened) seen = priceIn(input);
+  const worse = isQuoted ? worseThan(seen, input) : null;
+  const isClear = worse !== null && Math.abs(worse.to - worse.from) > CLEARLY * worse.from;
+  const worsened = isClear ? worse : null;
+  // Small steps add up: each is measured from the best price that was seen.
+  if (isQuoted && !worse) seen = priceIn(input);
 
   const keepsHeader =
     estimating && selectedVenue === 'all' && !model.activeVenue && memory.header !== null;

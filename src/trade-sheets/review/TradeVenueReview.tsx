@@ -54,8 +54,9 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   else if (wantsLook) confirmLabel = 'Review new price';
 
   const isWaiting = confirmLabel !== 'Confirm';
-  const figures = canConfirm ? figuresOf(model) : undefined;
-  // After a send that failed, they are those that were confirmed.
+  // Prices stream, and a button that rests for each can't be pressed: a clearly worse one has a
+  // label of its own. After a send that failed, it is what was confirmed.
+  const figures = canConfirm ? selectedVenue : undefined;
   const { job, isNew } = useReadFirst(confirmLabel, figures, figures);
 
   return (
@@ -177,15 +178,6 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
     </TradeSheet>
   );
 }
-
-/** What would be sent, as the review shows it. */
-const figuresOf = ({ activeVenue, quote }: TradeVenueReviewModel): string =>
-  [
-    activeVenue,
-    displayShares(quote?.estimatedShares),
-    displaySharePrice(quote?.estimatedAvgPrice),
-    displayMoney(quote?.totalUsd ?? quote?.subtotalUsd),
-  ].join(' ');
 
 const worsenedNote = (
   action: ReviewControls['action'],
