@@ -4,6 +4,7 @@ import type { ActivityRow } from './activityRows';
 import { DOTS, FACT_ICONS } from './hero/heroTables';
 import type { MarketPageOutcome, MarketPageView } from './pageView';
 import type { RelatedCard } from './relatedCards';
+import type { SportLineRow } from './sports/sportLineRow';
 
 const related = (key: string, title: string, thumb: number, chance: number): RelatedCard => ({
   key,
@@ -156,6 +157,34 @@ export const MARKETS: Readonly<Record<string, MarketPageView>> = {
   'sport-position': { ...sport, key: 'sport-position' },
   rules: { ...politics, key: 'rules' },
 };
+
+/** Lines of the sample game. */
+export const GAMELINES: readonly SportLineRow[] = [
+  {
+    title: 'Will the Lakers win?',
+    context: 'Ahead 94–88 · 6:12 left',
+    percent: '63%',
+    volume: '$84k Vol',
+    yesPrice: '~63¢',
+    noPrice: '~37¢',
+  },
+  {
+    title: 'Will the Lakers win by 8 or more?',
+    context: 'Ahead by 6 · 6:12 left',
+    percent: '38%',
+    volume: '$31k Vol',
+    yesPrice: '~38¢',
+    noPrice: '~62¢',
+  },
+  {
+    title: 'Will the Warriors score 110?',
+    context: '88 points · 6:12 left',
+    percent: '24%',
+    volume: '$12k Vol',
+    yesPrice: '~24¢',
+    noPrice: '~76¢',
+  },
+];
 
 /** Trades to look at the list's design with. */
 export const ACTIVITY: readonly ActivityRow[] = [

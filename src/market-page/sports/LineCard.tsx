@@ -1,9 +1,10 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TradeSideName } from '../../money/marketSides';
 import type { BoardMarket } from '../../server/records/markets';
 import { Chip } from '../../ui/Chip';
 import { colors, textStyles } from '../../ui/theme';
+import type { MyPick } from '../hero/PickBubble';
 import { OutcomeBuyRow } from '../OutcomeBuyRow';
 import { openTrade } from '../openTrade';
 import { usePage } from '../page';
@@ -32,7 +33,7 @@ type Props = { card: SportLineRow; market: BoardMarket };
 export const LineCard = memo(function LineCard({ card, market }: Props) {
   const { viewer, held: actions } = usePage();
   const line = useLive((lines) => liveLine(card, lines));
-  const { title, context, percent, volume, yesPrice, noPrice } = line;
+  const { title, yesPrice, noPrice } = line;
   const { yesLabel = 'Yes', noLabel = 'No' } = line;
   const push = useBuyLine(market);
   const colorOf = useTeamColors();
@@ -43,15 +44,7 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
   };
   const held = heldOnLine({ ...line, ...sides }, viewer.holdings, actions);
   return (
-    <LineFrame bubble={held?.bubble}>
-      <View style={styles.head}>
-        <View style={styles.texts}>
-          <Text style={styles.title}>{title}</Text>
-          {context ? <Text style={styles.context}>{context}</Text> : null}
-        </View>
-        <Text style={styles.percent}>{percent}</Text>
-      </View>
-      {volume ? <Chip label={volume} /> : null}
+    <LineFigures line={line} bubble={held?.bubble}>
       {held ? (
         <HeldButtons
           held={held}
@@ -68,9 +61,37 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
           onBuy={buy}
         />
       )}
-    </LineFrame>
+    </LineFigures>
   );
 });
+
+/** A line of the sample game: its buttons buy nothing. */
+export const SampleLine = ({ line }: { line: SportLineRow }) => (
+  <LineFigures line={line}>
+    <OutcomeBuyRow
+      name={line.title}
+      yesPrice={line.yesPrice}
+      noPrice={line.noPrice}
+      onBuy={() => {}}
+    />
+  </LineFigures>
+);
+
+type FiguresProps = { line: SportLineRow; bubble?: MyPick; children: ReactNode };
+
+const LineFigures = ({ line, bubble, children }: FiguresProps) => (
+  <LineFrame bubble={bubble}>
+    <View style={styles.head}>
+      <View style={styles.texts}>
+        <Text style={styles.title}>{line.title}</Text>
+        {line.context ? <Text style={styles.context}>{line.context}</Text> : null}
+      </View>
+      <Text style={styles.percent}>{line.percent}</Text>
+    </View>
+    {line.volume ? <Chip label={line.volume} /> : null}
+    {children}
+  </LineFrame>
+);
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },

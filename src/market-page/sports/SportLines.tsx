@@ -12,7 +12,8 @@ import { usePage } from '../page';
 import { useLive } from '../pageLive';
 import { FIRST_ROWS } from '../pageView';
 import { ResolvedOutcomeRow } from '../ResolvedOutcomeRow';
-import { LineCard } from './LineCard';
+import { GAMELINES } from '../samples';
+import { LineCard, SampleLine } from './LineCard';
 import { boardQuestion, type LineGroup } from './lineGroups';
 import {
   lineResolution,
@@ -26,16 +27,28 @@ import { tabLines } from './sportsCards';
 /** The lines of the game's chosen tab. */
 export const SportLines = memo(function SportLines() {
   const { conditionId, game } = usePage();
-  if (conditionId && !game?.board) {
+  if (!conditionId) return <SampleLines />;
+  if (!game?.board) {
     return game?.unavailable ? (
       <Notice title="Lines are unavailable for this match right now." />
     ) : (
       <BusyLine text="Loading lines" />
     );
   }
-  if (!game?.tab) return <Notice title="No lines posted for this match yet." />;
+  if (!game.tab) return <Notice title="No lines posted for this match yet." />;
   return <TabLines key={game.tab.label} />;
 });
+
+const BY_VOLUME = 'By volume';
+
+const SampleLines = () => (
+  <View style={styles.list}>
+    <Text style={styles.sort}>{BY_VOLUME}</Text>
+    {GAMELINES.map((line) => (
+      <SampleLine key={line.title} line={line} />
+    ))}
+  </View>
+);
 
 /** What trades of the tab, and what is over; told by the books as soon as they know. */
 function useTabLines() {
@@ -82,7 +95,7 @@ function TabLines() {
   return (
     <View style={styles.list}>
       {traded.length > 0 ? (
-        <Text style={styles.sort}>{isPropFirst ? 'Selected prop first' : 'By volume'}</Text>
+        <Text style={styles.sort}>{isPropFirst ? 'Selected prop first' : BY_VOLUME}</Text>
       ) : null}
       {traded.map(({ card, market }) => (
         <LineCard key={market.conditionId} card={card} market={market} />
