@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
+import { expectAbove } from './trade';
 
 const ADDRESS = '0x71c7656ec7ab88b098defb751b7401b5f6d8976f';
 
@@ -167,4 +168,22 @@ test('the wallet history counts what moved, and gives every detail to copy', asy
   await row.click();
   await page.getByRole('button', { name: 'Copy Transaction ID' }).click();
   await expect(page.getByText('Copied to clipboard')).toBeVisible();
+});
+
+test('why nothing can be sent stands above the button, also on a small phone', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  await openSignedIn('/withdraw', 'ann@murn.test');
+  await page.getByRole('button', { name: 'Max' }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await pasteAddress(page);
+  const send = page.getByRole('button', { name: 'Withdraw max' });
+  await expect(send).toBeEnabled();
+  await sandbox.changeAccount('ann@murn.test', { cashUsd: 30 });
+  await send.click();
+  const reason = page.getByText('That is more than your current available balance.');
+  await expectAbove(reason, send);
 });

@@ -11,6 +11,8 @@ type Props = {
   children: ReactNode;
   /** The button and what stands under it. */
   footer: ReactNode;
+  /** What nobody may overlook: it stays above the button, however long the page is. */
+  notice?: ReactNode;
   onRefresh?: () => void;
   refreshing?: boolean;
   centered?: boolean;
@@ -24,6 +26,7 @@ const VEIL = 'rgba(250,250,250,0)';
 export function StepPage({
   children,
   footer,
+  notice,
   onRefresh,
   refreshing = false,
   centered = false,
@@ -59,6 +62,7 @@ export function StepPage({
             locations={[0, 0.55, 1]}
             style={styles.veil}
           />
+          {notice ? <View style={styles.notice}>{notice}</View> : null}
           {footer}
         </View>
       </View>
@@ -83,5 +87,6 @@ const styles = StyleSheet.create({
     gap: 4,
     pointerEvents: 'box-none',
   },
+  notice: { paddingBottom: 8 },
   veil: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

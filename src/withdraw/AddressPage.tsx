@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { RECIPIENT_NOT_READY } from '../server/failures';
 import { serverNow } from '../server/serverClock';
@@ -8,6 +9,7 @@ import { StepPage } from '../ui/StepPage';
 import { CONTROL_BORDER, colors, textStyles } from '../ui/theme';
 import { withHaptic } from '../ui/withHaptic';
 import { addressError, canReview, chosenNetwork } from './form';
+import { changedNote, reviewFlags } from './quoteRules';
 import { ReviewBlock } from './ReviewBlock';
 import { ReviewButton } from './ReviewButton';
 import type { WithdrawState } from './state';
@@ -23,10 +25,10 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
   const on = network?.label ?? 'the selected network';
   const reviewing = phase === 'review';
   const misfit = addressError(state);
-  const problem = state.error ?? lockText ?? state.quoteError;
 
   return (
     <StepPage
+      notice={noticeOf(state, lockText)}
       footer={
         reviewing ? (
           <ReviewButton state={state} withdraw={withdraw} />
@@ -76,15 +78,6 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
         </View>
         {reviewing ? <ReviewBlock state={state} /> : null}
         {misfit ? <Callout tone="problem" text={misfit} /> : null}
-        {problem === RECIPIENT_NOT_READY.line ? (
-          <Callout
-            tone="problem"
-            title={RECIPIENT_NOT_READY.title}
-            text={RECIPIENT_NOT_READY.body}
-          />
-        ) : problem ? (
-          <Callout tone="problem" text={problem} />
-        ) : null}
         <Callout
           tone="warning"
           title="Warning"
@@ -92,6 +85,22 @@ export function AddressPage({ state, withdraw, lockText }: Props) {
         />
       </View>
     </StepPage>
+  );
+}
+
+/** What is to be looked at before anything can be sent. */
+function noticeOf(state: WithdrawState, lockText: string | null): ReactNode {
+  const { review, error, quoteError } = state;
+  if (review && reviewFlags(review, state).quoteChanged) {
+    return <Callout tone="warning" text={changedNote(review)} />;
+  }
+  const problem = error ?? lockText ?? quoteError;
+  if (problem === null) return null;
+  const { line, title, body } = RECIPIENT_NOT_READY;
+  return problem === line ? (
+    <Callout tone="problem" title={title} text={body} />
+  ) : (
+    <Callout tone="problem" text={problem} />
   );
 }
 

@@ -43,6 +43,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
 
   return (
     <StepPage
+      notice={error && networks.length > 0 ? <Callout tone="problem" text={error} /> : null}
       footer={
         <Cta
           label="Continue"
@@ -114,8 +115,6 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
             title={error}
             action={{ label: 'Try again', onPress: () => void withdraw.load() }}
           />
-        ) : error ? (
-          <Callout tone="problem" text={error} />
         ) : null}
       </View>
     </StepPage>

@@ -2,13 +2,11 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { atomicLabel } from '../money/format';
 import { announce } from '../platform/announce';
-import { Callout } from '../ui/Callout';
 import { Row } from '../ui/Row';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { amountAtomic, chosenNetwork } from './form';
 import { QuoteRing } from './QuoteRing';
 import {
-  changedNote,
   figures,
   isAcknowledged,
   quoteNotes,
@@ -89,7 +87,6 @@ function QuotedReview({ state, review }: { state: WithdrawState; review: QuoteRe
           {note}
         </Text>
       ))}
-      {flags.quoteChanged ? <Callout tone="warning" text={changedNote(review)} /> : null}
     </>
   );
 }

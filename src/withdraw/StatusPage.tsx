@@ -38,6 +38,12 @@ export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
   return (
     <StepPage
       onRefresh={page.updatesItself ? checkNow : undefined}
+      // What failed is a look at the withdrawal, unless the server refused it.
+      notice={
+        error ? (
+          <Callout tone={error === state.error ? 'warning' : 'problem'} text={error} urgent />
+        ) : null
+      }
       footer={
         <Buttons
           action={page.action}
@@ -64,10 +70,6 @@ export function StatusPage({ state, withdraw, lockText, onLeave }: Props) {
         ))}
         {page.showsBalance && totalUsd !== null ? (
           <BalanceNow amount={spendableMoney(totalUsd)} />
-        ) : null}
-        {/* What failed is a look at the withdrawal, unless the server refused it. */}
-        {error ? (
-          <Callout tone={error === state.error ? 'warning' : 'problem'} text={error} urgent />
         ) : null}
       </StatusColumn>
     </StepPage>
