@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
+import { edgeMark } from '../markets/chanceText';
 import { type Holding, isFigure, type VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
 import { venueLook } from '../markets/venueLooks';
@@ -13,6 +14,9 @@ type Props = { legs: readonly VenueLeg[]; sold?: Holding['venueSold'] };
 /** 0.5 as 50¢ and 0.123 as 12.3¢. */
 export const legCents = (price: number): string =>
   `${(price * 100).toFixed(1).replace(/\.0$/, '')}¢`;
+
+/** What was paid for is never shown as 0¢, nor as a whole dollar when it was less. */
+const entryText = (price: number) => edgeMark(price, '¢', 1) ?? legCents(price);
 
 const soldText = (soldAt: string | null): string =>
   `Sold ${dateText(soldAt ?? '', 'Mar 4')}`.trimEnd();
@@ -50,7 +54,7 @@ export function VenueBreakdown({ legs, sold = [] }: Props) {
               {venueName(venue)}
             </Text>
             <Text style={styles.shares}>
-              {formatShares(shares)} sh{isFigure(entryPrice) ? ` · ${legCents(entryPrice)}` : ''}
+              {formatShares(shares)} sh{isFigure(entryPrice) ? ` · ${entryText(entryPrice)}` : ''}
             </Text>
             {isFigure(valueUsd) ? (
               <Text style={styles.value}>≈ {displayMoney(valueUsd)}</Text>
