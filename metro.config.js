@@ -10,13 +10,18 @@ const viem = join(__dirname, 'node_modules', 'viem', '_esm');
 const leanFiles = {
   'viem/chains': join(viem, 'tempo', 'chains', 'index.js'),
   'viem/utils': join(viem, 'utils', 'index.js'),
+  // It would be there for a sign-in by phone, which Murn doesn't offer.
+  'libphonenumber-js/min': join(__dirname, 'tools', 'noPhoneNumbers.js'),
 };
+/** The router's native toolbars, and examples of phone numbers. */
+const UNUSED = /^(@expo\/ui(\/|$)|libphonenumber-js\/examples)/;
 
 config.resolver.resolveRequest = (context, moduleName, platform) => {
   const filePath = leanFiles[moduleName];
   if (filePath) return { type: 'sourceFile', filePath };
   // How those two chains form transactions: Murn sends none there.
   if (moduleName.endsWith('/tempo/chainConfig.js')) return { type: 'empty' };
+  if (UNUSED.test(moduleName)) return { type: 'empty' };
   const resolve = resolveRequest ?? context.resolveRequest;
   let asked = context;
   // The sign-in kit's `jose` resolves to its Node build unless asked for the browser one.
