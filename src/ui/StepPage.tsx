@@ -59,7 +59,7 @@ export function StepPage({
         >
           <LinearGradient
             colors={[VEIL, colors.bg, colors.bg]}
-            locations={[0, 0.55, 1]}
+            locations={[0, notice ? 0.25 : 0.55, 1]}
             style={styles.veil}
           />
           {notice ? <View style={styles.notice}>{notice}</View> : null}
