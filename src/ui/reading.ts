@@ -1,11 +1,13 @@
 import {
   CancelledError,
   type InfiniteData,
+  type Query,
   type QueryKey,
   skipToken,
   type UseInfiniteQueryOptions,
   type UseQueryOptions,
 } from '@tanstack/react-query';
+import { readRetryDelay } from '../server/readRetry';
 import {
   currentPerson,
   fetchOnce,
@@ -18,6 +20,10 @@ import {
 
 /** Parts of a screen that open together read once. */
 const TOGETHER_MS = 1_000;
+
+/** What the server refused while the screen opened is not asked for again by the part that shows it. */
+export const unlessJustRefused = ({ state }: Pick<Query, 'state'>) =>
+  readRetryDelay(state.error, 1) !== null || Date.now() - state.errorUpdatedAt > TOGETHER_MS;
 
 let made = 0;
 /** Readings keep apart even where two rooms gave theirs the same name. */

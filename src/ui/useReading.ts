@@ -18,7 +18,7 @@ import {
   standingFailure,
   unlessMissing,
 } from './queries';
-import { expireMoney, type Pages, type Reading } from './reading';
+import { expireMoney, type Pages, type Reading, unlessJustRefused } from './reading';
 import { useLatest } from './useLatest';
 
 export type ReadingState<Value> = {
@@ -159,7 +159,12 @@ export function useReadings<Args, Value>(
     {
       queries: list.map((args) => {
         const query = reading.query(args, person);
-        return { ...query, staleTime: freshMs ?? query.staleTime, enabled: shared.enabled };
+        return {
+          ...query,
+          staleTime: freshMs ?? query.staleTime,
+          enabled: shared.enabled,
+          retryOnMount: unlessJustRefused,
+        };
       }),
       subscribed: shared.subscribed,
       combine: showsReads ? statesAndReads<Value> : statesOf<Value>,

@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { getFeed, getProfileActivity } from '../../server/endpoints/accounts';
+import { ApiError } from '../../server/apiError';
+import { getFeed, getMe, getProfileActivity } from '../../server/endpoints/accounts';
 import { getMarket } from '../../server/endpoints/markets';
 import type { FeedItem } from '../../server/records/people';
 import { testMarket } from '../../server/records/testMarket';
@@ -16,7 +17,7 @@ jest.mock('../../session/signedIn', () => {
   return { useSignedIn: () => auth, getSignedIn: () => auth };
 });
 jest.mock('../../server/endpoints/accounts', () => ({
-  getMe: async () => ({ userId: 'me' }),
+  getMe: jest.fn(async () => ({ userId: 'me' })),
   getFeed: jest.fn(),
   getProfileActivity: jest.fn(),
 }));
@@ -140,6 +141,23 @@ test('a failed reload keeps the feed, but clears a profile that can no longer be
     expect(feed.now().failed).toBe(true);
     expect(feed.now().items).toHaveLength(left);
   }
+});
+
+test('a first read that fails leaves the feed unknown, or empty where the account is missing', async () => {
+  const lost = new TypeError('Failed to fetch');
+  jest.mocked(getFeed).mockRejectedValue(lost);
+  expect((await open()).now()).toMatchObject({ items: null, failed: true });
+  queries.clear();
+  jest.mocked(getMe).mockRejectedValueOnce(lost);
+  expect((await open()).now()).toMatchObject({ items: [], failed: true });
+});
+
+test('a market that the server refuses is asked for once', async () => {
+  jest.mocked(getFeed).mockResolvedValue(reply(trades(3)));
+  jest.mocked(getMarket).mockRejectedValue(new ApiError(403, 'FORBIDDEN', 'Not this one.'));
+  const feed = await open();
+  expect(feed.now().items).toHaveLength(3);
+  expect(getMarket).toHaveBeenCalledTimes(1);
 });
 
 test('a trade is told in words, with or without its market', () => {

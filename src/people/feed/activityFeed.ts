@@ -46,6 +46,20 @@ function furtherDown(held: readonly FeedItem[], fresh: readonly FeedItem[]): rea
   return at < 0 ? [] : held.slice(at + 1);
 }
 
+const accountFailures = new WeakSet<Error>();
+
+/** Without the account, the feed counts as read and empty. */
+export const isOfAccount = (error: unknown) => error instanceof Error && accountFailures.has(error);
+
+async function readViewer(signal: AbortSignal): Promise<string> {
+  try {
+    return await readViewerId(signal);
+  } catch (error) {
+    if (error instanceof Error) accountFailures.add(error);
+    throw error;
+  }
+}
+
 export const activityPages = createPages(
   'activity',
   async (
@@ -55,7 +69,7 @@ export const activityPages = createPages(
     pages: readonly Page[],
   ): Promise<Page> => {
     const readAt = Date.now();
-    const viewer = readViewerId(signal);
+    const viewer = readViewer(signal);
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
     const size = Math.min(most, Math.max(pageSize, held.length));

@@ -8,7 +8,7 @@ import { useLatest } from '../../ui/useLatest';
 import { usePages } from '../../ui/useReading';
 import { useShown } from '../../ui/useShown';
 import { likes } from '../useLikes';
-import { type ActivityFeedOptions, activityPages, entriesOf } from './activityFeed';
+import { type ActivityFeedOptions, activityPages, entriesOf, isOfAccount } from './activityFeed';
 import { activityItemKey, marketIds, withoutHidden } from './feedItems';
 import { createFeedPresses, type FeedFailure } from './feedPresses';
 import { feedItemToPost, type TradePostModel } from './tradePostModel';
@@ -35,7 +35,7 @@ export function useActivityFeed(
   const hasMore = pages.hasMore && !isGone;
   const viewerId = value?.[0]?.viewerId;
 
-  const isKnown = isGone || value !== undefined;
+  const isKnown = isGone || value !== undefined || isOfAccount(pages.error);
 
   const held = useMemo(() => (isGone || !value ? [] : entriesOf(value)), [value, isGone]);
   const ids = useMemo(() => marketIds(held.slice(0, near), marketLimit), [held, near, marketLimit]);
