@@ -80,6 +80,25 @@ test('plain failures are retried at growing distances, and anew in the next roun
   expect(controller.getSnapshot().status).toBe('ready');
 });
 
+test('a server that is back is asked at once, unless it wanted to be left alone', async () => {
+  const { server, resolve, pass } = follow(START);
+  const comesBack = async (failure: Error) => {
+    server.failure = failure;
+    controller.retry();
+    await pass(100);
+    const before = resolve.mock.calls.length;
+    server.failure = null;
+    controller.connectionBack();
+    await pass(0);
+    return resolve.mock.calls.length - before;
+  };
+  controller.setActive(true, 'ann');
+  await pass(0);
+  expect(await comesBack(new TypeError('lost'))).toBe(1);
+  expect(controller.getSnapshot().status).toBe('ready');
+  expect(await comesBack(new ApiError(503, 'BUSY', '', null, 90_000))).toBe(0);
+});
+
 test('a wait that the server asks for outlasts the round and the controller', async () => {
   const { server, resolve, pass } = follow(END - 20 * SECOND);
   server.failure = new ApiError(429, 'RATE_LIMITED', '');

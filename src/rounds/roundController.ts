@@ -8,7 +8,7 @@ import type { CoinSymbol } from '../markets/coins';
 import type { ChartRateLimit } from '../server/chartRateLimit';
 import { getMarket, getMarketBySlug } from '../server/endpoints/markets';
 import { isRetryHint } from '../server/failures';
-import { retryHint } from '../server/readRetry';
+import { retryHint, wasLost } from '../server/readRetry';
 import type { MarketSummary } from '../server/records/markets';
 import type { CryptoBucket } from './cryptoBucket';
 import type { RoundLength } from './roundLengths';
@@ -93,6 +93,7 @@ export function createBtcFiveMinuteController({
   let wasRefused = false;
   /** The server asked for the wait, which then outlasts the round. */
   let isAskedFor = false;
+  let isLost = false;
   let market: MarketSummary | null = null;
   let limited: { conditionId: string; limit: ChartRateLimit } | null = null;
   let ahead: { slug: string; reading: AbortController; identity: Promise<Identity | null> } | null =
@@ -239,6 +240,7 @@ export function createBtcFiveMinuteController({
     failures += 1;
     wasRefused = status === 401 || status === 403;
     isAskedFor = isLimited || asked > 0;
+    isLost = wasLost(failure);
     pause.set(now() + wait);
     publish({ status: 'error', refreshing: false, retryAtMs: shownRetryAt() });
     retryTimer = schedule(() => void discover(under), wait);
@@ -273,6 +275,12 @@ export function createBtcFiveMinuteController({
     tickTimer = schedule(tick, Math.max(1, Math.min(1000 - (at % 1000), round.endMs - at)));
   }
 
+  /** True while a round is being looked for, by this call or already. */
+  function retry(): boolean {
+    if (active && !snapshot.refreshing && waitMs() <= 0) startRound({ reuse: false });
+    return snapshot.refreshing;
+  }
+
   return {
     getSnapshot: () => snapshot,
     /** Device time until which the server wants to be left alone. */
@@ -298,10 +306,11 @@ export function createBtcFiveMinuteController({
         publish(resting());
       }
     },
-    /** True while a round is being looked for, by this call or already. */
-    retry(): boolean {
-      if (active && !snapshot.refreshing && waitMs() <= 0) startRound({ reuse: false });
-      return snapshot.refreshing;
+    retry,
+    connectionBack(): void {
+      if (snapshot.status !== 'error' || !isLost) return;
+      endWait();
+      retry();
     },
     stop(): void {
       active = false;

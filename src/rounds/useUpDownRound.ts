@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLiveCards } from '../live/prices';
 import type { CoinSymbol } from '../markets/coins';
 import { chance } from '../platform/chance';
+import { onConnectionBack } from '../server/connection';
 import { serverNow } from '../server/serverClock';
 import { useSignedIn } from '../session/signedIn';
 import {
@@ -48,7 +49,9 @@ export function useUpDownRound(
       onChange: (state) => setHeld({ key: `${coin}:${length}`, state }),
     });
     controller.current = made;
+    const stopWaiting = onConnectionBack(made.connectionBack);
     return () => {
+      stopWaiting();
       cooldown.current = { coin, untilMs: made.cooldownUntil() };
       made.stop();
     };

@@ -1,4 +1,5 @@
 import { ApiError } from '../server/apiError';
+import { tellConnectionBack } from '../server/connection';
 import { START, testBucket } from './testRound';
 import { retainedCryptoBucket, watchCryptoBucket } from './watchBucket';
 
@@ -83,6 +84,17 @@ test.each([
   expect(onActivity).toHaveBeenLastCalledWith(false, false, limit);
   await pass(124);
   expect(readAt.slice(0, 2)).toEqual(expected);
+});
+
+test('a server that is back is asked at once, unless it had answered', async () => {
+  const { server, readAt, pass } = watch(START + 60_000, new TypeError('lost'));
+  await pass(5);
+  server.reply = new ApiError(503, 'BUSY', '');
+  tellConnectionBack();
+  await pass(5);
+  tellConnectionBack();
+  await pass(5);
+  expect(readAt).toEqual([0, 5]);
 });
 
 test('it gives up on a round that is over and never told whole', async () => {

@@ -10,8 +10,9 @@ import {
   chartRateLimitSource,
   validChartRateLimit,
 } from '../server/chartRateLimit';
+import { onConnectionBack } from '../server/connection';
 import { getCryptoBucket } from '../server/endpoints/markets';
-import { readRetryDelay, retryHint } from '../server/readRetry';
+import { readRetryDelay, retryHint, wasLost } from '../server/readRetry';
 import { serverNow } from '../server/serverClock';
 import { type CryptoBucket, type CryptoBucketWindow, cryptoBucketOf } from './cryptoBucket';
 import { mergeBucket } from './mergeBucket';
@@ -122,6 +123,7 @@ export function watchCryptoBucket({
   let held = retained(cacheScope, window, now());
   let limit = validChartRateLimit(initialRateLimit);
   let isReading = false;
+  let isLost = false;
   let emptyReads = 0;
   let youngReads = 0;
   let isSlow = false;
@@ -226,7 +228,9 @@ export function watchCryptoBucket({
 
   async function read(): Promise<void> {
     if (!isWanted()) return;
+    cancel(readTimer);
     limit = null;
+    isLost = false;
     isReading = true;
     watchForSlowness();
     report();
@@ -238,6 +242,7 @@ export function watchCryptoBucket({
     } catch (failure) {
       if (!isWanted()) return;
       wait = waitAfterFailure(failure);
+      isLost = wasLost(failure);
     }
     isReading = false;
     if (wait !== null) readTimer = schedule(() => void read(), wait);
@@ -251,7 +256,9 @@ export function watchCryptoBucket({
   } else {
     void read();
   }
+  const stopWaiting = onConnectionBack(() => isLost && void read());
   return () => {
+    stopWaiting();
     reading.abort();
     cancel(readTimer);
     cancel(slowTimer);

@@ -31,6 +31,9 @@ function mayPass({ status, name, message }: Record<string, unknown>): boolean {
   return status === 0 || name === 'TypeError' || LOST_CONNECTION.test(String(message));
 }
 
+/** Nobody answered: it can be read again as soon as the server is heard, whatever wait was planned. */
+export const wasLost = (failure: unknown): boolean => !isRecord(failure) || !failure.status;
+
 /** The server has no such thing, or the app hides it. A 404 without a code is a path gone wrong. */
 export const isMissing = (failure: unknown): boolean =>
   isRecord(failure) && failure.status === 404 && failure.code !== 'HTTP_404';

@@ -1,4 +1,5 @@
 import type { ChartRateLimit } from './chartRateLimit';
+import { tellConnectionBack } from './connection';
 import { createMarketWatcher } from './watchAnalytics';
 import type { ChartRecovery, ChartWatchUpdate, MarketWatchOptions } from './watchSlot';
 
@@ -84,6 +85,15 @@ test('reads on, steps back while reads fail, and keeps the last good value', asy
   const heard = updates.length;
   await seconds(100);
   expect([asked.a?.length, updates.length]).toEqual([8, heard]);
+});
+
+test('what got no answer is read again as soon as the server is back', async () => {
+  const { asked, stop } = follow({ a: [new TypeError('lost'), FULL], b: [down, FULL] });
+  await seconds(2);
+  tellConnectionBack();
+  await seconds(1);
+  expect(asked).toEqual({ a: [0, 2], b: [0] });
+  stop();
 });
 
 test('without chart rules an update tells the values and nothing else', async () => {

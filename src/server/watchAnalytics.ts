@@ -6,6 +6,7 @@ import {
   type RateLimitSource,
   type ReadClock,
 } from './chartRateLimit';
+import { onConnectionBack } from './connection';
 import { isRetryHint } from './failures';
 import {
   mayFollow,
@@ -14,7 +15,7 @@ import {
   rememberedProvenance,
   sourceOf,
 } from './observation';
-import { readRetryDelay, retryHint, retryStep } from './readRetry';
+import { readRetryDelay, retryHint, retryStep, wasLost } from './readRetry';
 import {
   changeOf,
   chartChangeOf,
@@ -81,6 +82,7 @@ export function createMarketWatcher(clock: ReadClock) {
       clearTimeout(slot.timer);
       slot.timer = undefined;
       slot.rateLimit = null;
+      slot.isLost = false;
       slot.recoveryPending = false;
       const reading = new AbortController();
       slot.reading = reading;
@@ -169,6 +171,7 @@ export function createMarketWatcher(clock: ReadClock) {
     function fail(slot: WatchSlot<Value>, failure: unknown): void {
       const { isWarming, isPartial } = factsOf(failure);
       slot.failed = true;
+      slot.isLost = wasLost(failure);
       slot.delayed = slot.value !== null;
       slot.refreshState = isPartial ? 'partial' : 'failed';
       let delay: number | null;
@@ -258,8 +261,12 @@ export function createMarketWatcher(clock: ReadClock) {
     if (activity) publish(true);
     for (const slot of slots) if (slot.timer === undefined) run(slot);
 
+    const stopWaiting = onConnectionBack(() => {
+      for (const slot of slots) if (slot.isLost) run(slot);
+    });
     return () => {
       stopped = true;
+      stopWaiting();
       for (const { timer, expiryTimer, slowTimer, reading } of slots) {
         for (const each of [timer, expiryTimer, slowTimer]) clearTimeout(each);
         reading?.abort();

@@ -132,6 +132,24 @@ test('money that arrives meanwhile shows by itself, and nothing else changes', a
   expect(reads).toHaveBeenCalledTimes(5);
 });
 
+test('the figure is asked for more rarely while nobody answers, and at once when that is over', async () => {
+  const { open, server, reads } = setUp();
+  const screen = open('me');
+  screen.focus();
+  await settle();
+  server.error = down();
+  for (const [at, seconds] of [30, 30, 60, 120, 120].entries()) {
+    await jest.advanceTimersByTimeAsync(seconds * 1_000);
+    expect(reads).toHaveBeenCalledTimes(at + 2);
+  }
+  server.error = null;
+  server.totalUsd = 45;
+  await jest.advanceTimersByTimeAsync(5_000);
+  screen.connectionBack();
+  await settle();
+  expect(screen.figures().totalUsd).toBe(45);
+});
+
 test('a slow read that settled money overtakes is made again, and the last figure stands', async () => {
   const { open, server, accounts, getAggAccount } = setUp();
   const screen = open('me');

@@ -43,6 +43,7 @@ const RETRY_MS = 1_000;
 const REFUSED_MS = 10_000;
 /** Money arrives while somebody looks: the figure is read again this often. */
 const FOLLOW_MS = 30_000;
+const MOST_DOUBLINGS = 2;
 const VERIFY_GAP_MS = 20_000;
 const VERIFY_HOLD_MS = 60_000;
 
@@ -107,6 +108,8 @@ export function createBalanceScreens(setup: Setup) {
     let retryTimer: ReturnType<typeof setTimeout> | undefined;
     let retryAt = 0;
     let failed = false;
+    /** Quiet reads in a row that failed. */
+    let misses = 0;
     let display: Received | null = null;
     let held: Received | null = null;
 
@@ -133,6 +136,7 @@ export function createBalanceScreens(setup: Setup) {
       const at = now();
       display = { record, at };
       failed = false;
+      misses = 0;
       pendingSince = null;
       retryAt = 0;
       if (record.source === 'agg' && balanceDisplayView(record, at).totalUsd !== null) {
@@ -162,7 +166,7 @@ export function createBalanceScreens(setup: Setup) {
     }
 
     function follow(): void {
-      later(FOLLOW_MS, () => void read(false, true));
+      later(FOLLOW_MS * 2 ** Math.min(misses, MOST_DOUBLINGS), () => void read(false, true));
     }
 
     /** A quiet read changes nothing on screen but the figure. */
@@ -210,6 +214,7 @@ export function createBalanceScreens(setup: Setup) {
           pendingSince = null;
           retryAt = now() + passing;
           follow();
+          misses++;
           return;
         }
         const delay = fail(user, 'Balance unavailable. Please try again.', error);
@@ -340,6 +345,7 @@ export function createBalanceScreens(setup: Setup) {
       },
       connectionBack(): void {
         if (active && failed) void read(true);
+        else if (active && misses > 0) void read(false, true);
       },
       figures: (): Omit<AccountBalance, 'refresh' | 'refreshFunds' | 'pullRefresh'> =>
         figuresOf(identity, published, held),
