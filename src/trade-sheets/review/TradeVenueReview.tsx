@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../../markets/shares';
-import { displayMoney, displaySharePrice } from '../../money/format';
+import { displayMoney } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
-import type { ReviewView } from '../../trading/reviewSteps';
+import { worsenedNote } from '../../trading/quoteNotes';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
 import { VenueReviewCard } from '../../trading/VenueReviewCard';
 import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
@@ -178,12 +178,6 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
     </TradeSheet>
   );
 }
-
-const worsenedNote = (
-  action: ReviewControls['action'],
-  { from, to }: NonNullable<ReviewView['worsened']>,
-): string =>
-  `The price ${action === 'buy' ? 'rose' : 'fell'} from ${displaySharePrice(from)} to ${displaySharePrice(to)} per share.`;
 
 type WorseProps = {
   model: TradeVenueReviewModel;
