@@ -1,6 +1,6 @@
 import type { MarketDetail } from '../server/records/markets';
 import { testOrder } from '../trading/testOrder';
-import { TEST_MARKET } from '../trading/testQuote';
+import { quoteFor, TEST_MARKET } from '../trading/testQuote';
 import { buyNames } from './buy/buyNames';
 import { readBuyParams } from './buy/buyParams';
 import { marketNaming, receiptNames } from './receipt/naming';
@@ -40,6 +40,25 @@ test.each([
   expect(buyNames(target, record, null)).toMatchObject({ title, outcome });
 });
 
+const total = {
+  ...event,
+  outcomes: [{ ...event.outcomes[0], name: 'Goals', sides: ['Under 2.5', 'Over 2.5'] }],
+} as MarketDetail;
+
+test.each([
+  ['No', 'Over 2.5 on Goals'],
+  ['Over 2.5', 'Over 2.5 on Goals'],
+  ['Under 2.5', 'Under 2.5 on Goals'],
+])('what a total’s quote calls %s is bought as %s', (outcomeName, outcome) => {
+  const quote = quoteFor({
+    conditionId: TEST_MARKET,
+    outcomeIndex: 1,
+    amountUsd: '5',
+    venue: 'all',
+  });
+  expect(buyNames(target, total, { ...quote, outcomeName }).outcome).toBe(outcome);
+});
+
 test('a receipt goes by the market’s record too', () => {
   const order = testOrder();
   const names = (record: MarketDetail | null) =>
@@ -52,6 +71,5 @@ test('a receipt goes by the market’s record too', () => {
   expect(names(market)).toEqual({ title: 'Will it rain?', side: 'Yes' });
   const noFirst = { ...market, outcomes: [...market.outcomes].reverse() };
   expect(marketNaming(TEST_MARKET, noFirst, { outcomeIndex: 0 })?.roundName).toBe('Yes');
-  const total = { ...event.outcomes[0], name: 'Goals', sides: ['Under 2.5', 'Over 2.5'] };
-  expect(names({ ...event, outcomes: [total] } as MarketDetail)?.side).toBe('Under 2.5 on Goals');
+  expect(names(total)?.side).toBe('Under 2.5 on Goals');
 });

@@ -1,9 +1,10 @@
 import { sameText } from '../../lib/sameText';
 import { lineOutcomes, sideLabelTitle } from '../../markets/sides';
+import { sideOf } from '../../money/marketSides';
 import type { AggQuote } from '../../money/quote';
 import type { MarketDetail } from '../../server/records/markets';
 import { marketNaming, type ReceiptNaming } from '../receipt/naming';
-import { sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
+import { overUnderSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
 import type { BuyTarget } from './buyParams';
 
 export type BuyNames = {
@@ -34,9 +35,10 @@ export function buyNames(
 ): BuyNames {
   const { conditionId, outcomeIndex } = target;
   const own = market && marketNaming(conditionId, market, { outcomeIndex });
-  const side =
-    quote?.outcomeName ||
-    (own ? recordedSide(market, outcomeIndex, own) : target.sideNames[outcomeIndex]);
+  const recorded = own ? recordedSide(market, outcomeIndex, own) : null;
+  // Of a total, a bare "Yes" may stand for either side.
+  const isBare = overUnderSide(recorded) !== null && sideOf(quote?.outcomeName) !== null;
+  const side = (!isBare && quote?.outcomeName) || (recorded ?? target.sideNames[outcomeIndex]);
   const sideLabel = own ? own.sideLabel : target.sideLabel;
   const title = sideLabelTitle(own?.title ?? (target.title || 'Market'), sideLabel);
   const tapped = own ? own.selection : sideLabelParam(target.outcome);
