@@ -38,15 +38,18 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
   );
   const [aim, setAim] = useState<{ place: number } | null>(null);
 
-  const rest = (place: number) => {
+  const pick = (place: number) => {
     const item = items[place % count];
-    if (item && item.key !== selected) {
-      haptics.selection();
-      onPick(item.key);
-    }
+    if (!item || item.key === selected) return;
+    haptics.selection();
+    onPick(item.key);
+  };
+  const rest = (place: number) => {
+    pick(place);
     if (Math.floor(place / count) !== 1) glideTo(count + (place % count), false);
   };
-  const { glideTo, stripProps } = useSnapScroll({ offsets, onNearest: () => {}, onRest: rest });
+  // Whoever goes on before the strip rests sends by the network that they see in the middle.
+  const { glideTo, stripProps } = useSnapScroll({ offsets, onNearest: pick, onRest: rest });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new width or list sets it back.
   useEffect(() => {
