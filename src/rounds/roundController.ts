@@ -8,7 +8,7 @@ import type { CoinSymbol } from '../markets/coins';
 import type { ChartRateLimit } from '../server/chartRateLimit';
 import { getMarket, getMarketBySlug } from '../server/endpoints/markets';
 import { isRetryHint } from '../server/failures';
-import { retryHint, wasLost } from '../server/readRetry';
+import { endsWithReturn, retryHint } from '../server/readRetry';
 import type { MarketSummary } from '../server/records/markets';
 import type { CryptoBucket } from './cryptoBucket';
 import type { RoundLength } from './roundLengths';
@@ -93,7 +93,7 @@ export function createBtcFiveMinuteController({
   let wasRefused = false;
   /** The server asked for the wait, which then outlasts the round. */
   let isAskedFor = false;
-  let isLost = false;
+  let awaitsReturn = false;
   let market: MarketSummary | null = null;
   let limited: { conditionId: string; limit: ChartRateLimit } | null = null;
   let ahead: { slug: string; reading: AbortController; identity: Promise<Identity | null> } | null =
@@ -240,7 +240,7 @@ export function createBtcFiveMinuteController({
     failures += 1;
     wasRefused = status === 401 || status === 403;
     isAskedFor = isLimited || asked > 0;
-    isLost = wasLost(failure);
+    awaitsReturn = endsWithReturn(failure);
     pause.set(now() + wait);
     publish({ status: 'error', refreshing: false, retryAtMs: shownRetryAt() });
     retryTimer = schedule(() => void discover(under), wait);
@@ -308,7 +308,7 @@ export function createBtcFiveMinuteController({
     },
     retry,
     connectionBack(): void {
-      if (snapshot.status !== 'error' || !isLost) return;
+      if (snapshot.status !== 'error' || !awaitsReturn) return;
       endWait();
       retry();
     },

@@ -86,16 +86,22 @@ test.each([
   expect(readAt.slice(0, 2)).toEqual(expected);
 });
 
-test('a server that is back is asked at once, unless it had answered', async () => {
-  const { server, readAt, pass } = watch(START + 60_000, new TypeError('lost'));
-  await pass(5);
-  server.reply = new ApiError(503, 'BUSY', '');
-  tellConnectionBack();
-  await pass(5);
-  tellConnectionBack();
-  await pass(5);
-  expect(readAt).toEqual([0, 5]);
-});
+test.each([
+  ['lost', new TypeError('lost')],
+  ['refused by mistake', new ApiError(401, 'UNAUTHORIZED', '')],
+])(
+  'what was %s is read again with the connection, and what was answered isn’t',
+  async (_, failure) => {
+    const { server, readAt, pass } = watch(START + 60_000, failure);
+    await pass(5);
+    server.reply = new ApiError(503, 'BUSY', '');
+    tellConnectionBack();
+    await pass(5);
+    tellConnectionBack();
+    await pass(5);
+    expect(readAt).toEqual([0, 5]);
+  },
+);
 
 test('it gives up on a round that is over and never told whole', async () => {
   const { readAt, pass } = watch(END, testBucket([[0, 100]]));

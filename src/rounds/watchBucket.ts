@@ -12,7 +12,7 @@ import {
 } from '../server/chartRateLimit';
 import { onConnectionBack } from '../server/connection';
 import { getCryptoBucket } from '../server/endpoints/markets';
-import { readRetryDelay, retryHint, wasLost } from '../server/readRetry';
+import { endsWithReturn, readRetryDelay, retryHint } from '../server/readRetry';
 import { serverNow } from '../server/serverClock';
 import { type CryptoBucket, type CryptoBucketWindow, cryptoBucketOf } from './cryptoBucket';
 import { mergeBucket } from './mergeBucket';
@@ -123,7 +123,7 @@ export function watchCryptoBucket({
   let held = retained(cacheScope, window, now());
   let limit = validChartRateLimit(initialRateLimit);
   let isReading = false;
-  let isLost = false;
+  let awaitsReturn = false;
   let emptyReads = 0;
   let youngReads = 0;
   let isSlow = false;
@@ -230,7 +230,7 @@ export function watchCryptoBucket({
     if (!isWanted()) return;
     cancel(readTimer);
     limit = null;
-    isLost = false;
+    awaitsReturn = false;
     isReading = true;
     watchForSlowness();
     report();
@@ -242,7 +242,7 @@ export function watchCryptoBucket({
     } catch (failure) {
       if (!isWanted()) return;
       wait = waitAfterFailure(failure);
-      isLost = wasLost(failure);
+      awaitsReturn = endsWithReturn(failure);
     }
     isReading = false;
     if (wait !== null) readTimer = schedule(() => void read(), wait);
@@ -256,7 +256,7 @@ export function watchCryptoBucket({
   } else {
     void read();
   }
-  const stopWaiting = onConnectionBack(() => isLost && void read());
+  const stopWaiting = onConnectionBack(() => awaitsReturn && void read());
   return () => {
     stopWaiting();
     reading.abort();

@@ -31,8 +31,12 @@ function mayPass({ status, name, message }: Record<string, unknown>): boolean {
   return status === 0 || name === 'TypeError' || LOST_CONNECTION.test(String(message));
 }
 
-/** Nobody answered: it can be read again as soon as the server is heard, whatever wait was planned. */
-export const wasLost = (failure: unknown): boolean => !isRecord(failure) || !failure.status;
+/**
+ * It can be read again as soon as the connection is back, whatever was planned: nobody answered, or
+ * the session was refused, which may prove a mistake.
+ */
+export const endsWithReturn = (failure: unknown): boolean =>
+  !isRecord(failure) || !failure.status || failure.status === 401;
 
 /** The server has no such thing, or the app hides it. A 404 without a code is a path gone wrong. */
 export const isMissing = (failure: unknown): boolean =>

@@ -15,7 +15,7 @@ import {
   rememberedProvenance,
   sourceOf,
 } from './observation';
-import { readRetryDelay, retryHint, retryStep, wasLost } from './readRetry';
+import { endsWithReturn, readRetryDelay, retryHint, retryStep } from './readRetry';
 import {
   changeOf,
   chartChangeOf,
@@ -82,7 +82,7 @@ export function createMarketWatcher(clock: ReadClock) {
       clearTimeout(slot.timer);
       slot.timer = undefined;
       slot.rateLimit = null;
-      slot.isLost = false;
+      slot.awaitsReturn = false;
       slot.recoveryPending = false;
       const reading = new AbortController();
       slot.reading = reading;
@@ -171,7 +171,7 @@ export function createMarketWatcher(clock: ReadClock) {
     function fail(slot: WatchSlot<Value>, failure: unknown): void {
       const { isWarming, isPartial } = factsOf(failure);
       slot.failed = true;
-      slot.isLost = wasLost(failure);
+      slot.awaitsReturn = endsWithReturn(failure);
       slot.delayed = slot.value !== null;
       slot.refreshState = isPartial ? 'partial' : 'failed';
       let delay: number | null;
@@ -262,7 +262,7 @@ export function createMarketWatcher(clock: ReadClock) {
     for (const slot of slots) if (slot.timer === undefined) run(slot);
 
     const stopWaiting = onConnectionBack(() => {
-      for (const slot of slots) if (slot.isLost) run(slot);
+      for (const slot of slots) if (slot.awaitsReturn) run(slot);
     });
     return () => {
       stopped = true;

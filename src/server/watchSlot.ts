@@ -61,8 +61,8 @@ export type WatchSlot<Value> = {
   delayed: boolean;
   expired: boolean;
   refreshState: RefreshState | null;
-  /** The last read got no answer. */
-  isLost: boolean;
+  /** To be read again as soon as the connection is back. */
+  awaitsReturn: boolean;
   failures: number;
   warmingRetries: number;
   provenance: Provenance;
@@ -84,7 +84,7 @@ export const newSlot = <Value>(target: string, value: Value | null): WatchSlot<V
   delayed: false,
   expired: false,
   refreshState: null,
-  isLost: false,
+  awaitsReturn: false,
   failures: 0,
   warmingRetries: 0,
   provenance: { last: null, server: null },
