@@ -16,6 +16,7 @@ jest.mock('expo-crypto', () => {
     CryptoDigestAlgorithm: { SHA256: 'sha256' },
     randomUUID,
     getRandomBytes: (count) => new Uint8Array(randomBytes(count)),
+    digest: async (algorithm, bytes) => createHash(algorithm).update(bytes).digest().buffer,
     digestStringAsync: async (algorithm, text) => createHash(algorithm).update(text).digest('hex'),
   };
 });
