@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { isRecord } from '../src/lib/record';
+import { fieldsOf, isRecord } from '../src/lib/record';
 import { accountById } from './accounts/accounts';
 import { sessionOf } from './accounts/tokens';
 import type { Account } from './accounts/world';
@@ -44,8 +44,7 @@ export function callerOf(request: FastifyRequest): Account {
   return request.account;
 }
 
-export const bodyOf = (request: FastifyRequest): Record<string, unknown> =>
-  isRecord(request.body) ? request.body : {};
+export const bodyOf = (request: FastifyRequest): Record<string, unknown> => fieldsOf(request.body);
 
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;

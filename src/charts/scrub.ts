@@ -86,7 +86,7 @@ export function scrubHit(
   const series = list[index];
   if (!series) return null;
   const pct = estimated ? samplers[index]?.(atMs) : pointAt(series.points, atMs)?.pct;
-  if (pct === undefined || pct === null || !Number.isFinite(pct)) return null;
+  if (pct == null || !Number.isFinite(pct)) return null;
   return { id, color: series.color, pct, atMs, estimated };
 }
 

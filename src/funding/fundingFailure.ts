@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 
 const NOT_SET_UP = [
   'SETUP_REQUIRED',
@@ -40,7 +40,7 @@ export function fundingReason(failure: unknown): string | null {
 }
 
 export function fundingActivationError(failure: unknown): string {
-  const { code, status, message } = isRecord(failure) ? failure : {};
+  const { code, status, message } = fieldsOf(failure);
   if (code === 'AGG_PILOT_ACCOUNT_REQUIRED') {
     return 'Deposits are not enabled for this account yet. You can still browse markets and prices.';
   }

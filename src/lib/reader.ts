@@ -19,10 +19,9 @@ export const oneOf = <const T extends string | number>(...known: readonly T[]): 
   a(`one of ${known.join(', ')}`, (value): value is T => known.some((each) => each === value));
 
 const rowsOf = a('a list', (value): value is unknown[] => Array.isArray(value));
-const fieldsOf = a('a record', isRecord);
+const recordOf = a('a record', isRecord);
 
-const isMissing = (value: unknown): value is null | undefined =>
-  value === null || value === undefined;
+const isMissing = (value: unknown): value is null | undefined => value == null;
 
 /** Hands a value on unread, for callers with checks of their own. */
 export const asSent: Reader<unknown> = (value) => value;
@@ -80,7 +79,7 @@ export function table<T>(read: Reader<T>): Reader<Record<string, T>> {
   const readRow = orElse(read, BAD);
   return (value) =>
     Object.fromEntries(
-      Object.entries(fieldsOf(value)).flatMap(([name, row]) => {
+      Object.entries(recordOf(value)).flatMap(([name, row]) => {
         const good = readRow(row);
         return good === BAD ? [] : [[name, good]];
       }),
@@ -99,7 +98,7 @@ export const counting =
     name: Name,
     read: Reader<T>,
   ): Reader<T & { sent: number }> =>
-  (value) => ({ ...read(value), sent: rowsOf(own(fieldsOf(value), name)).length });
+  (value) => ({ ...read(value), sent: rowsOf(own(recordOf(value), name)).length });
 
 type Fields = Readonly<Record<string, Reader<unknown>>>;
 type Optional<F extends Fields> = {
@@ -114,7 +113,7 @@ type Flat<T> = { [Name in keyof T]: T[Name] } & {};
 export function record<F extends Fields>(fields: F): Reader<Flat<Reading<F>>> {
   const named = Object.entries(fields);
   return (value) => {
-    const sent = fieldsOf(value);
+    const sent = recordOf(value);
     const changes: UnknownRecord = {};
     for (const [name, read] of named) {
       const field = own(sent, name);

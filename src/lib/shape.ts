@@ -6,7 +6,7 @@ export type Check = (value: unknown) => boolean;
 export const isText: Check = (value) => typeof value === 'string';
 export const isFilledText: Check = (value) => typeof value === 'string' && value.trim() !== '';
 export const isFlag: Check = (value) => typeof value === 'boolean';
-export const isNumber: Check = (value) => Number.isFinite(value);
+export const isFigure = (value: unknown): value is number => Number.isFinite(value);
 export const isCount = (value: unknown): value is number =>
   typeof value === 'number' && Number.isSafeInteger(value) && value >= 0;
 

@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import type { LiveQuote } from './quotes';
 
 type Figure = number | null;
@@ -13,8 +14,6 @@ export type LivePosition = {
   realizedPnlUsd: Figure;
   totalPnlUsd: Figure;
 };
-
-const isFigure = (value: unknown): value is number => Number.isFinite(value);
 
 const figureOrNull = (value: Figure): Figure => (isFigure(value) ? value : null);
 

@@ -1,4 +1,5 @@
-import { isFigure } from '../markets/holding';
+import { isFigure } from '../lib/shape';
+
 import { relAge } from '../markets/relAge';
 import type { HeroStatement } from '../markets/types';
 import { displayMoney } from '../money/format';

@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import { marketPaints } from '../markets/marketPaints';
 import { cardOutcome } from '../markets/railCard';
 import { outcomeSideLabel, sideLabelTitle } from '../markets/sides';
@@ -15,15 +16,13 @@ export type RelatedCard = Omit<RailCard, 'matches' | 'venues' | 'teams'> & {
 type Figures = Pick<MarketSummary, 'liquidityUsd' | 'volumeUsd' | 'volume24hUsd'>;
 
 export function relatedChipLabel({ liquidityUsd, volumeUsd, volume24hUsd }: Figures): string {
-  if (typeof liquidityUsd === 'number' && Number.isFinite(liquidityUsd) && liquidityUsd >= 0) {
+  if (isFigure(liquidityUsd) && liquidityUsd >= 0) {
     if (liquidityUsd === 0 || liquidityUsd >= 1) return `${fmtUsd(liquidityUsd)} Liquidity`;
     const cents = liquidityUsd.toFixed(2);
     return cents === '0.00' ? '<$0.01 Liquidity' : `$${cents} Liquidity`;
   }
   const volume = volumeUsd ?? volume24hUsd;
-  return typeof volume === 'number' && Number.isFinite(volume) && volume >= 1
-    ? `${fmtUsd(volume)} Vol`
-    : '';
+  return isFigure(volume) && volume >= 1 ? `${fmtUsd(volume)} Vol` : '';
 }
 
 /** The page of a game lists its other lines already. */

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import { useMarketRecord } from '../markets/marketRecord';
 import { seedMarket } from '../markets/seeds';
 import { isHiddenMarketError } from '../money/hiddenMarkets';
@@ -21,7 +21,7 @@ export function useMarketDetail(conditionId: string | null) {
   }, [isHidden]);
   useEffect(() => {
     if (error === undefined || isHidden) return;
-    const { status, code } = isRecord(error) ? error : {};
+    const { status, code } = fieldsOf(error);
     marketDiagnostic('detail.failed', { conditionId, status, code });
   }, [error, isHidden, conditionId]);
   return reading;

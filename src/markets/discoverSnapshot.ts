@@ -50,7 +50,7 @@ export const snapshotOf = (
   popular: popular.slice(0, MOST_CARDS).map(savedCard),
 });
 
-const isMissing = (value: unknown) => value === null || value === undefined;
+const isMissing = (value: unknown) => value == null;
 
 export function openCard(card: unknown, now: number): card is MarketSummary {
   if (!isRecord(card)) return false;

@@ -1,6 +1,6 @@
 import { type QueryClient, QueryObserver } from '@tanstack/react-query';
 import { createListeners } from '../lib/listeners';
-import { isRecord, parseJson } from '../lib/record';
+import { fieldsOf, isRecord, parseJson } from '../lib/record';
 import { hideOnIos } from '../money/hiddenMarkets';
 import { cache, type TextFiles } from '../platform/files';
 import { getDiscover } from '../server/endpoints/markets';
@@ -31,7 +31,7 @@ type Setup = { read: () => Promise<DiscoverLists>; files: TextFiles; client: Que
 export function discoverRetryDelay(error: unknown, failures: number): number {
   if (failures <= 0) return DISCOVER_REFRESH_MS;
   const step = DISCOVER_RETRY_MS[failures - 1] ?? DISCOVER_REFRESH_MS;
-  const { status, details } = isRecord(error) ? error : {};
+  const { status, details } = fieldsOf(error);
   if (status !== 429 && status !== 503) return step;
   const isLimiterDown = isRecord(details) && details.reason === 'limiter_unavailable';
   const hint = isLimiterDown ? 0 : retryHint(error);

@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import { signedMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import type { AggPosition } from '../server/records/insights';
@@ -53,8 +54,6 @@ export type HoldingPnl = {
 export type ReasonText = (code: string) => string;
 
 const HALF_A_CENT = 0.005;
-
-export const isFigure = (value: unknown): value is number => Number.isFinite(value);
 
 const figure = (value: unknown) => (isFigure(value) ? value : null);
 

@@ -1,4 +1,5 @@
 import { dateText, isSameYear } from '../lib/dateText';
+import { isFigure } from '../lib/shape';
 import { displayMoney, fmtUsd } from '../money/format';
 import type { MarketSummary } from '../server/records/markets';
 import type { FeedTrade } from '../server/records/people';
@@ -52,9 +53,7 @@ export function activityVolumeTag(market: Volumes): string {
   const volume = countsTotalVolumeOnly(market)
     ? market.volumeUsd
     : (market.volumeUsd ?? market.volume24hUsd);
-  return typeof volume === 'number' && Number.isFinite(volume) && volume >= 1
-    ? `${fmtUsd(volume)} Vol`
-    : '';
+  return isFigure(volume) && volume >= 1 ? `${fmtUsd(volume)} Vol` : '';
 }
 
 export function feedTradeAmounts({

@@ -1,7 +1,8 @@
 import { groupedOnce } from '../lib/groupBy';
+import { isFigure } from '../lib/shape';
 import { venueName } from '../money/venueNames';
 import type { AggPosition, InsightsOrder } from '../server/records/insights';
-import { type Holding, isFigure, type VenueLeg } from './holding';
+import type { Holding, VenueLeg } from './holding';
 
 type VenuePart = AggPosition['venues'][number];
 

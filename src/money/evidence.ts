@@ -1,5 +1,6 @@
 import { asSent, type Read, record } from '../lib/reader';
 import { fieldsOf, isRecord } from '../lib/record';
+import { isFigure } from '../lib/shape';
 
 export { OPERATION_PENDING_MESSAGE } from './texts';
 
@@ -73,8 +74,7 @@ const timeOrNull = (value: unknown): number | null => {
   return Number.isNaN(time) ? null : time;
 };
 
-export const isUsd = (value: unknown): value is number =>
-  typeof value === 'number' && Number.isFinite(value) && value >= 0;
+export const isUsd = (value: unknown): value is number => isFigure(value) && value >= 0;
 
 export const usdOrNull = (value: unknown): number | null => (isUsd(value) ? value : null);
 

@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import { isAtomicAmount } from './atomic';
 import { floorCents } from './tradeAmounts';
 
@@ -82,9 +83,7 @@ export function displayReceiptPrincipal(
   const plain = displayMoney(principal);
   const isSale = side === 'sell';
   const amounts = [principal, fee, total].map((amount) =>
-    typeof amount === 'number' && Number.isFinite(amount) && amount >= 0
-      ? Math.round(amount * ATOMIC_PER_DOLLAR)
-      : Number.NaN,
+    isFigure(amount) && amount >= 0 ? Math.round(amount * ATOMIC_PER_DOLLAR) : Number.NaN,
   );
   const [principalUnits = Number.NaN, feeUnits = Number.NaN, totalUnits = Number.NaN] = amounts;
   const agrees = principalUnits + (isSale ? -feeUnits : feeUnits) === totalUnits;

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '../lib/record';
+import { fieldsOf, isRecord, type UnknownRecord } from '../lib/record';
 import { appInfo } from '../platform/appInfo';
 
 export const HIDDEN_MARKET_CODE = 'MARKET_HIDDEN_ON_IOS';
@@ -112,8 +112,7 @@ const isRestrictedLabel = (label: string) =>
 const textsOf = (values: unknown[]) =>
   values.filter((value): value is string => typeof value === 'string');
 
-const eventOf = (market: UnknownRecord): UnknownRecord =>
-  isRecord(market.event) ? market.event : {};
+const eventOf = (market: UnknownRecord): UnknownRecord => fieldsOf(market.event);
 
 const titlesOf = (market: UnknownRecord) =>
   textsOf([market.question, market.title, market.lineName, eventOf(market).title]);

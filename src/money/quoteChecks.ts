@@ -1,5 +1,6 @@
 import { isRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
+import { isFigure } from '../lib/shape';
 import { CLOCK_SLACK_MS } from './evidence';
 import type { AggQuote, ComparisonRequest, TradeSelection } from './quote';
 import { positionExitQuoteMatches, quoteMatchesSelection, tradeAmountAtomic } from './tradeAmounts';
@@ -7,8 +8,6 @@ import { positionExitQuoteMatches, quoteMatchesSelection, tradeAmountAtomic } fr
 export const COMPARISON_MAX_LIFETIME_MS = 300_000;
 export const QUOTE_SEED_MARGIN_MS = 5_000;
 export const QUOTE_SEED_MAX_AGE_MS = 20_000;
-
-const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /** Only the source is known by now: every other field is still to be judged. */
 export const isAggAnswer = (answer: unknown): answer is AggQuote =>
@@ -27,12 +26,12 @@ export function usableQuote<Totals>(totals: Totals | null | undefined): totals i
   if (!isRecord(totals)) return false;
   const { estimatedShares, estimatedAvgPrice, subtotalUsd } = totals;
   return (
-    isNumber(estimatedShares) &&
+    isFigure(estimatedShares) &&
     estimatedShares > 0 &&
-    isNumber(estimatedAvgPrice) &&
+    isFigure(estimatedAvgPrice) &&
     estimatedAvgPrice > 0 &&
     estimatedAvgPrice <= 1 &&
-    isNumber(subtotalUsd) &&
+    isFigure(subtotalUsd) &&
     subtotalUsd >= 0
   );
 }
@@ -43,7 +42,7 @@ const isPriced = (totals: unknown): totals is { fills: { venue: string }[] } =>
 const isPricedOrNull = (totals: unknown) => totals === null || isPriced(totals);
 
 const isFetchedBy = (fetchedAtMs: unknown, now: number): fetchedAtMs is number =>
-  isNumber(fetchedAtMs) && fetchedAtMs <= now + CLOCK_SLACK_MS;
+  isFigure(fetchedAtMs) && fetchedAtMs <= now + CLOCK_SLACK_MS;
 
 function isForSelection(answer: unknown, selection: TradeSelection): answer is AggQuote {
   if (!isAggAnswer(answer)) return false;
@@ -85,12 +84,12 @@ export function validatePreview(
     isPricedOrNull(quote) &&
     isListOf(venueComparisons, (row) => isAtVenue(row) && isPricedOrNull(row.quote)) &&
     isListOf(matchedMarkets, isAtVenue) &&
-    (warnings === undefined || warnings === null || isListOf(warnings, isWarning)) &&
+    (warnings == null || isListOf(warnings, isWarning)) &&
     isFetchedBy(fetchedAtMs, now);
   if (!isWhole) return 'The provider returned an incomplete quote. Refresh to try again.';
 
   const hasPrice = quote !== null || venueComparisons.some((row) => row.quote !== null);
-  const isExpired = isNumber(expiresAtMs) ? expiresAtMs <= now : hasPrice;
+  const isExpired = isFigure(expiresAtMs) ? expiresAtMs <= now : hasPrice;
   return isExpired ? 'This quote expired. Refresh for current prices.' : null;
 }
 
@@ -98,7 +97,7 @@ export function comparisonRow(row: unknown): boolean {
   if (!isAtVenue(row) || typeof row.status !== 'string' || Object.hasOwn(row, 'quoteId'))
     return false;
   const { venue, reason, quote } = row;
-  if (reason !== undefined && reason !== null && typeof reason !== 'string') return false;
+  if (reason != null && typeof reason !== 'string') return false;
   if (quote === null) return true;
   return (
     isRecord(quote) &&
@@ -139,7 +138,7 @@ export function validateComparisonPreview(
     isListOf(warnings, isWarning) &&
     isFetchedBy(fetchedAtMs, now);
   if (!isWhole) return incomplete;
-  if (!isNumber(expiresAtMs) || expiresAtMs <= now) return 'This venue comparison expired.';
+  if (!isFigure(expiresAtMs) || expiresAtMs <= now) return 'This venue comparison expired.';
   return expiresAtMs <= fetchedAtMs + COMPARISON_MAX_LIFETIME_MS ? null : incomplete;
 }
 
@@ -147,8 +146,8 @@ type Times = Pick<AggQuote, 'fetchedAtMs' | 'refreshAtMs' | 'expiresAtMs'>;
 
 /** When to ask for a fresher quote. A time before the quote was priced tells nothing. */
 export function quoteRefreshAt({ fetchedAtMs, refreshAtMs, expiresAtMs }: Times): number | null {
-  if (!isNumber(refreshAtMs) || refreshAtMs < fetchedAtMs) return null;
-  return isNumber(expiresAtMs) && refreshAtMs >= expiresAtMs ? null : refreshAtMs;
+  if (!isFigure(refreshAtMs) || refreshAtMs < fetchedAtMs) return null;
+  return isFigure(expiresAtMs) && refreshAtMs >= expiresAtMs ? null : refreshAtMs;
 }
 
 const seedDueAt = (quote: Times) =>
@@ -157,7 +156,7 @@ const seedDueAt = (quote: Times) =>
 /** The last moment at which the quote may stand in for a new request. */
 export function seedUntil(quote: Times): number {
   const { expiresAtMs } = quote;
-  return Math.min(seedDueAt(quote), isNumber(expiresAtMs) ? expiresAtMs - QUOTE_SEED_MARGIN_MS : 0);
+  return Math.min(seedDueAt(quote), isFigure(expiresAtMs) ? expiresAtMs - QUOTE_SEED_MARGIN_MS : 0);
 }
 
 export function seedableQuote(

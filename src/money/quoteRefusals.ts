@@ -1,6 +1,6 @@
 import { isConditionId } from '../lib/conditionId';
 import { isOpaqueId } from '../lib/opaqueId';
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
 import type { MinimumOrder, QuoteRefusal, RouteFallback, TradeSelection } from './quote';
 import { canonicalDecimal } from './quoteState';
@@ -96,7 +96,7 @@ export function routeFallbackOf(raw: unknown): RouteFallback | null {
 export function refusedQuote(failure: unknown): QuoteRefusal | null {
   if (!isRecord(failure) || failure.status !== 409 || failure.code !== 'AGG_QUOTE_UNAVAILABLE')
     return null;
-  const details = isRecord(failure.details) ? failure.details : {};
+  const details = fieldsOf(failure.details);
   const status = details.providerStatus;
   const providerStatus =
     typeof status === 'string' && /^[a-z_]{1,64}$/.test(status) ? status : null;

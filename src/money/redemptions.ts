@@ -1,6 +1,6 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { list, orElse, record, text } from '../lib/reader';
-import { isRecord, own } from '../lib/record';
+import { fieldsOf, isRecord, own } from '../lib/record';
 import { isPositiveAtomic } from './atomic';
 import { isOperationState, type OperationState } from './operationState';
 
@@ -90,7 +90,7 @@ export function redemptionMatches(row: unknown, claim: PendingRedemption): row i
 }
 
 export function requestedIds(request: unknown): unknown[] {
-  const { requestedOutcomeIds, legs } = isRecord(request) ? request : {};
+  const { requestedOutcomeIds, legs } = fieldsOf(request);
   if (Array.isArray(requestedOutcomeIds)) return requestedOutcomeIds;
   return Array.isArray(legs)
     ? legs.map((leg) => (isRecord(leg) ? leg.venueMarketOutcomeId : null))
@@ -233,7 +233,7 @@ const REFUSALS: Record<string, RedemptionRefusal> = {
 };
 
 export function redemptionRefusalCopy(error: unknown): RedemptionRefusal | null {
-  const { status, code } = isRecord(error) ? error : {};
+  const { status, code } = fieldsOf(error);
   if (status === 429) return RATE_LIMITED;
   return (status === 409 && own(REFUSALS, code)) || null;
 }

@@ -8,7 +8,7 @@ type Ranked = RewardTierFields & { capabilities?: unknown };
 export function rewardTierBadge(person: Ranked | null | undefined): string | undefined {
   const { tier, tierVerified, progression, capabilities } = person ?? {};
   if (typeof tier !== 'string' || !rankBadgeForLabel(tier)) return undefined;
-  if (progression !== null && progression !== undefined) return provenRank(tier, progression);
+  if (progression != null) return provenRank(tier, progression);
   // Accounts that only the older money system knows have a rank without proof.
   const isCovered = isRecord(capabilities) && capabilities.rankCoverage === 'legacy_only';
   return tierVerified === true || isCovered ? tier : undefined;

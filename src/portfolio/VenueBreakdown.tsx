@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateText } from '../lib/dateText';
+import { isFigure } from '../lib/shape';
 import { edgeMark } from '../markets/chanceText';
-import { type Holding, isFigure, type VenueLeg } from '../markets/holding';
+import type { Holding, VenueLeg } from '../markets/holding';
 import { VenueIcons } from '../markets/VenueIcons';
 import { venueLook } from '../markets/venueLooks';
 import { displayMoney } from '../money/format';

@@ -1,6 +1,7 @@
 import { groupBy } from '../lib/groupBy';
 import { own } from '../lib/record';
-import { type Holding, isFigure } from '../markets/holding';
+import { isFigure } from '../lib/shape';
+import type { Holding } from '../markets/holding';
 import { venueLogos } from '../markets/venueLooks';
 import { venueName } from '../money/venueNames';
 import { murnAssets } from '../ui/murnAssets';

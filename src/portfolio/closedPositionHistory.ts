@@ -1,4 +1,5 @@
 import { groupedOnce } from '../lib/groupBy';
+import { isFigure } from '../lib/shape';
 import type { Holding } from '../markets/holding';
 import { ordersOf } from '../markets/venueHoldings';
 import type { InsightsOrder } from '../server/records/insights';
@@ -39,8 +40,7 @@ function unitsOf(raw: unknown): bigint | null {
   return units <= MOST_UNITS ? units : null;
 }
 
-const isUsable = (pnl: unknown): pnl is number =>
-  typeof pnl === 'number' && Number.isFinite(pnl) && Math.abs(pnl) <= MOST_USD;
+const isUsable = (pnl: unknown): pnl is number => isFigure(pnl) && Math.abs(pnl) <= MOST_USD;
 
 const recordsById = groupedOnce(({ id }: InsightsOrder) => id);
 

@@ -1,6 +1,6 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, type UnknownRecord } from '../lib/record';
-import { isFlag, isNumber, only, orAbsent, orNull, shape } from '../lib/shape';
+import { isFigure, isFlag, only, orAbsent, orNull, shape } from '../lib/shape';
 import { DAY_MS, isPointTime } from '../server/insightsSnapshot';
 import type { InsightsTimeframe } from '../server/records/insights';
 import type { HistoryPoint, InsightsData } from './insightsData';
@@ -46,7 +46,7 @@ const hasNativeMetadata = shape({
 
 const hasNativePoint = shape({
   atMs: isPointTime,
-  usd: orNull(isNumber),
+  usd: orNull(isFigure),
   breakBefore: orAbsent(isFlag),
 });
 
@@ -95,7 +95,7 @@ function hasWindow(reply: UnknownRecord, asked: string, userId: string, now: num
     (reply.fundingAuthority === undefined || reply.fundingAuthority === 'legacy');
   if (!isOwn || !Array.isArray(points) || points.length > MOST_POINTS) return false;
   if (end !== undefined && !isTime(end)) return false;
-  if (start !== undefined && start !== null) {
+  if (start != null) {
     if (!isTime(start) || (end !== undefined && start > end)) return false;
   }
   if (range === undefined || start === undefined || end === undefined) return true;
@@ -126,7 +126,7 @@ function pointsOf(
     last = atMs;
     if (atMs < shownFrom) continue;
     const { usd } = row;
-    const pct = typeof usd === 'number' && Number.isFinite(usd) ? usd : null;
+    const pct = isFigure(usd) ? usd : null;
     const breaks = hasGap || (isNative && row.breakBefore === true);
     points.push({ atMs, pct, ...(breaks && { breakBefore: true }) });
     hasGap = false;

@@ -1,4 +1,5 @@
 import { groupBy } from '../lib/groupBy';
+import { isFigure } from '../lib/shape';
 import { timeOf } from '../money/evidence';
 import type { AggPosition, InsightsSnapshot } from '../server/records/insights';
 import type { InsightsData } from './insightsData';
@@ -9,7 +10,6 @@ const ROUNDING = 0.000001;
 /** When the mark of a carried position was read: carried on and on, it must still end. */
 const origins = new WeakMap<AggPosition, string>();
 
-const isFigure = (value: unknown): value is number => Number.isFinite(value);
 const near = (a: number, b: number) => Math.abs(a - b) < ROUNDING;
 
 /** The same holding in the same state; anything traded or decided since gives another key. */

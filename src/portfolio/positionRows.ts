@@ -1,13 +1,7 @@
 import { isConditionId } from '../lib/conditionId';
 import { groupedOnce } from '../lib/groupBy';
-import {
-  entryCents,
-  type Holding,
-  holdingPnl,
-  isFigure,
-  pnlNote,
-  type VenueLeg,
-} from '../markets/holding';
+import { isFigure } from '../lib/shape';
+import { entryCents, type Holding, holdingPnl, pnlNote, type VenueLeg } from '../markets/holding';
 import { relAge } from '../markets/relAge';
 import { heldParts, isUndivided, ordersOf } from '../markets/venueHoldings';
 import { insightsReason } from '../money/insightsReasons';

@@ -1,5 +1,5 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
-import { isRecord, parseJson } from '../lib/record';
+import { fieldsOf, parseJson } from '../lib/record';
 import type { PushClock } from './deadline';
 import { createPushFacade } from './facade';
 import { createPushJournal } from './journal';
@@ -148,7 +148,7 @@ export function createFakePushService() {
         ? { protocolVersion: 2, available: true, reasonCode: null }
         : { protocolVersion: null, available: false, reasonCode: 'PUSH_OFF' };
     }
-    const fields = isRecord(body) ? body : {};
+    const fields = fieldsOf(body);
     const id = pathId || String(fields.installationId);
     const { 'x-murn-push-installation-key': credential, Authorization: bearer } = {
       'x-murn-push-installation-key': '',

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '../lib/record';
+import { fieldsOf, parseJson } from '../lib/record';
 
 const IDENTITY = /^did:privy:[A-Za-z0-9._:-]+$/;
 
@@ -8,7 +8,7 @@ const isIdentity = (value: unknown): value is string =>
 function readClaims(token: string): Record<string, unknown> {
   const payload = (token.split('.')[1] ?? '').replace(/-/g, '+').replace(/_/g, '/');
   const claims = parseJson(atob(payload.padEnd(Math.ceil(payload.length / 4) * 4, '=')));
-  return isRecord(claims) ? claims : {};
+  return fieldsOf(claims);
 }
 
 /** Whom an access token speaks for; null when its claims name nobody or disagree. */

@@ -1,5 +1,5 @@
 import { isConditionId } from '../lib/conditionId';
-import { isRecord, own, type UnknownRecord } from '../lib/record';
+import { fieldsOf, isRecord, own, type UnknownRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
 import type { RoundLength } from './roundLengths';
 import { ROUND_LENGTH_MS } from './roundRules';
@@ -57,7 +57,7 @@ function pricesOf(points: unknown, { startMs, endMs }: CryptoBucketWindow) {
   if (!Array.isArray(points) || points.length > MOST_POINTS) return null;
   const prices = new Map<number, number>();
   for (const point of points) {
-    const { atMs, usd } = isRecord(point) ? point : {};
+    const { atMs, usd } = fieldsOf(point);
     if (!Number.isSafeInteger(atMs) || !isPrice(usd)) return null;
     const time = Number(atMs);
     if (time < startMs || time > endMs || (prices.get(time) ?? usd) !== usd) return null;
@@ -72,7 +72,7 @@ function provisionalTimes(reply: UnknownRecord, prices: ReadonlyMap<number, numb
   if (!Array.isArray(provisionalAtMs) || provisionalAtMs.length > MOST_POINTS) return null;
   const times = new Set<unknown>(provisionalAtMs);
   if (liveReference !== undefined) {
-    const { source, atMs, usd } = isRecord(liveReference) ? liveReference : {};
+    const { source, atMs, usd } = fieldsOf(liveReference);
     const latestMs = Math.max(...prices.keys());
     if (source !== 'agg' || atMs !== latestMs || usd !== prices.get(latestMs)) return null;
     times.add(atMs);

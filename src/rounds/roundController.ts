@@ -1,7 +1,7 @@
 import { sleep } from '../lib/abort';
 import { isConditionId } from '../lib/conditionId';
 import { createPause } from '../lib/pause';
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import { sameText } from '../lib/sameText';
 import { someTimeWithin } from '../lib/someTimeWithin';
 import type { CoinSymbol } from '../markets/coins';
@@ -231,7 +231,7 @@ export function createBtcFiveMinuteController({
   }
 
   function fail(failure: unknown, under: AbortController): void {
-    const { status } = isRecord(failure) ? failure : {};
+    const { status } = fieldsOf(failure);
     const asked = retryHint(failure);
     const isLimited = status === 429;
     const doubled = FIRST_WAIT_MS * 2 ** Math.min(failures, 4);

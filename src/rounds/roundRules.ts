@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import type { CoinSymbol } from '../markets/coins';
 import type { RoundLength } from './roundLengths';
 
@@ -94,4 +95,4 @@ export function roundEndMsOfSlug(slug: string): number | null {
 }
 
 export const roundBuysClosed = (endMs: number | null | undefined, now: number): boolean =>
-  typeof endMs === 'number' && Number.isFinite(endMs) && now >= endMs - ROUND_BUY_MARGIN_MS;
+  isFigure(endMs) && now >= endMs - ROUND_BUY_MARGIN_MS;

@@ -1,7 +1,7 @@
 import { sleep } from '../lib/abort';
 import { createBoundedCache } from '../lib/boundedCache';
 import { LONGEST_TIMER_MS } from '../lib/longestTimer';
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import { someTimeWithin } from '../lib/someTimeWithin';
 import {
   type ChartRateLimit,
@@ -199,7 +199,7 @@ export function watchCryptoBucket({
   }
 
   function waitAfterFailure(failure: unknown): number | null {
-    const { status } = isRecord(failure) ? failure : {};
+    const { status } = fieldsOf(failure);
     const isRefused = Boolean(status) && readRetryDelay(failure, 1) === null;
     if (isRefused) endSlowness();
     if (status === 401 || (isRefused && now() >= endMs)) return null;

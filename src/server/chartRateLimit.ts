@@ -1,4 +1,5 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
+import { isFigure } from '../lib/shape';
 import { monotonicNow } from '../platform/monotonic';
 import { isRetryHint } from './failures';
 
@@ -16,8 +17,7 @@ export type ReadClock = { now: () => number; monotonic: () => number };
 
 export const deviceReadClock: ReadClock = { now: () => Date.now(), monotonic: monotonicNow };
 
-const isTime = (value: unknown): value is number =>
-  typeof value === 'number' && Number.isFinite(value) && value >= 0;
+const isTime = (value: unknown): value is number => isFigure(value) && value >= 0;
 
 export function createRateLimits({ now, monotonic }: ReadClock) {
   function monotonicMs(): number | null {
@@ -68,8 +68,8 @@ export const {
 
 /** Whose limit a failed read met, if any. */
 export function chartRateLimitSource(failure: unknown): RateLimitSource | null {
-  const { status, code, details } = isRecord(failure) ? failure : {};
-  const { reason, providerStatus } = isRecord(details) ? details : {};
+  const { status, code, details } = fieldsOf(failure);
+  const { reason, providerStatus } = fieldsOf(details);
   if (status === 429) return 'service';
   if (status !== 503) return null;
   if (code === 'RATE_LIMITED' && reason === 'limiter_unavailable') return null;

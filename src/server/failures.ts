@@ -1,4 +1,4 @@
-import { isRecord, own } from '../lib/record';
+import { fieldsOf, isRecord, own } from '../lib/record';
 import { OPERATION_PENDING_MESSAGE, SUPPORT_EMAIL } from '../money/texts';
 import { parseHttpDate } from './httpDate';
 
@@ -40,7 +40,7 @@ export const SOCIAL_SUSPENDED_TEXT = `Your account can’t post, comment or chat
 
 /** The message of an error that refuses the words, or whoever wrote them. */
 export function socialRefusal(error: unknown): string | null {
-  const { code, message } = isRecord(error) ? error : {};
+  const { code, message } = fieldsOf(error);
   if (code !== 'CONTENT_NOT_ALLOWED' && code !== 'SOCIAL_SUSPENDED') return null;
   return typeof message === 'string' && message !== '' ? message : null;
 }
@@ -169,8 +169,8 @@ function failureKind(status: unknown, code: unknown, reason: unknown): ApiFailur
 }
 
 export function classifyApiFailure(failure: unknown): ApiFailureClass {
-  const { status, code, details, retryAfterMs } = isRecord(failure) ? failure : {};
-  const detail = isRecord(details) ? details : {};
+  const { status, code, details, retryAfterMs } = fieldsOf(failure);
+  const detail = fieldsOf(details);
   const reason = REASONS.find((known) => known === detail.reason);
   const bucket = BUCKETS.find((known) => known === detail.bucket);
   const kind = failureKind(status, code, reason);

@@ -1,6 +1,7 @@
 import { asSent } from '../lib/reader';
 import { isRecord, type UnknownRecord } from '../lib/record';
 import { sameText } from '../lib/sameText';
+import { isFigure } from '../lib/shape';
 import { ApiError } from './apiError';
 import { get } from './calls';
 import { isRetryHint } from './failures';
@@ -38,12 +39,9 @@ export type CryptoPriceHistory = Delivery & {
   points: { atMs: number; usd: number }[];
 };
 
-const isNumber = (value: unknown): value is number =>
-  typeof value === 'number' && Number.isFinite(value);
-
 /** A time in seconds would land in early 1970: no market is that old. */
 const isTime = (value: unknown, nowMs: number): value is number =>
-  isNumber(value) &&
+  isFigure(value) &&
   value >= 0 &&
   value <= Math.min(nowMs + MAX_AHEAD_MS, MAX_DATE_MS) &&
   !(value >= YEAR_2000_S && value < YEAR_2100_S);
@@ -109,7 +107,7 @@ function isMarketHistory(
   if (range === 'MAX' ? start !== null || end !== null : !bounded) return false;
   return isPointList(reply.points, (point): point is MarketHistory['points'][number] => {
     if (!isRecord(point) || !isTime(point.atMs, nowMs)) return false;
-    if (!isNumber(point.pct) || point.pct < 0 || point.pct > 100) return false;
+    if (!isFigure(point.pct) || point.pct < 0 || point.pct > 100) return false;
     return !bounded || (point.atMs >= start && point.atMs < end);
   });
 }
@@ -127,7 +125,7 @@ function isCryptoHistory(
   if (!isWholeTime(start, nowMs) || !isWholeTime(end, nowMs) || start >= end) return false;
   return isPointList(reply.points, (point): point is CryptoPriceHistory['points'][number] => {
     if (!isRecord(point) || !isWholeTime(point.atMs, nowMs)) return false;
-    return isNumber(point.usd) && point.usd > 0 && point.atMs >= start && point.atMs <= end;
+    return isFigure(point.usd) && point.usd > 0 && point.atMs >= start && point.atMs <= end;
   });
 }
 

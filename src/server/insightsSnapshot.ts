@@ -1,9 +1,9 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import {
   isCount,
+  isFigure,
   isFilledText,
   isFlag,
-  isNumber,
   isText,
   listOf,
   only,
@@ -40,7 +40,7 @@ const SECONDS_OF_2100 = 4_102_444_800;
 export const isPointTime = (value: unknown): value is number =>
   isCount(value) && value <= LAST_DATE_MS && !(value >= SECONDS_OF_2000 && value < SECONDS_OF_2100);
 
-const figure = orNull(isNumber);
+const figure = orNull(isFigure);
 const time = (value: unknown) => isFilledText(value) && !Number.isNaN(Date.parse(String(value)));
 const isJournalId = (value: unknown) => isOpaqueId(value) && value !== '.' && value !== '..';
 
@@ -62,8 +62,8 @@ const isPosition = shape({
   question: isText,
   outcome: isText,
   image: orNull(isText),
-  shares: isNumber,
-  averageEntryPrice: isNumber,
+  shares: isFigure,
+  averageEntryPrice: isFigure,
   costBasisUnknown: orAbsent(isFlag),
   currentPrice: figure,
   valueUsd: figure,
@@ -77,7 +77,7 @@ const isPosition = shape({
       venue: isFilledText,
       venueMarketId: isFilledText,
       venueMarketOutcomeId: orNull(isText),
-      size: isNumber,
+      size: isFigure,
     }),
   ),
 });
@@ -157,7 +157,7 @@ const hasHistoryForm = shape({
   lastRecordedAt: orAbsent(orNull(time)),
 });
 
-const hasPointForm = shape({ atMs: isPointTime, usd: isNumber });
+const hasPointForm = shape({ atMs: isPointTime, usd: isFigure });
 const isPoint = (value: unknown): value is PnlPoint => hasPointForm(value);
 
 export type PointWindow = { from: number; to: number; most: number };

@@ -17,7 +17,7 @@ function segment(value: unknown): string {
 
 function queryText(query: Query): string {
   const pairs = Object.entries(query).flatMap(([key, value]) => {
-    if (value === undefined || value === null) return [];
+    if (value == null) return [];
     const texts = typeof value === 'object' ? value : [String(value)];
     return [`${key}=${texts.map(encodeURIComponent).join(',')}`];
   });

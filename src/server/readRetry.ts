@@ -1,5 +1,5 @@
 import { sleep } from '../lib/abort';
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import { isRetryHint, MAX_RETRY_MS } from './failures';
 
 const STEPS_MS = [5_000, 15_000, 30_000];
@@ -11,7 +11,7 @@ const LOST_CONNECTION = /network|offline|fetch|timeout|time out|timed out/i;
 
 /** The longest wait that the server asks for; 0 when it asks for none. */
 export function retryHint(failure: unknown): number {
-  const { retryAfterMs, details } = isRecord(failure) ? failure : {};
+  const { retryAfterMs, details } = fieldsOf(failure);
   const stated = isRecord(details) ? details.retryAfterMs : undefined;
   return Math.max(0, ...[retryAfterMs, stated].filter(isRetryHint));
 }

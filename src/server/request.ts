@@ -1,5 +1,5 @@
 import { abortError, isAbort } from '../lib/abort';
-import { isRecord, parseJson } from '../lib/record';
+import { fieldsOf, isRecord, parseJson } from '../lib/record';
 import { someTimeWithin } from '../lib/someTimeWithin';
 import { chance } from '../platform/chance';
 import { ApiError } from './apiError';
@@ -276,7 +276,7 @@ function failureStage(error: unknown): string {
 }
 
 function tradeFacts(reply: unknown, known: TradeTraceFields): TradeTraceFields {
-  const body = isRecord(reply) ? reply : {};
+  const body = fieldsOf(reply);
   const named = isRecord(body.order) ? body.order : undefined;
   const order = named ?? body;
   return {

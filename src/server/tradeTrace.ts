@@ -1,4 +1,5 @@
 import { isRecord } from '../lib/record';
+import { isFigure } from '../lib/shape';
 
 const STATES = new Set(
   'created prepared pending routing advancing submitting submitted open accepted sending sent uncertain terminal filled partially_filled partial_fill partial failed canceled cancelled expired rejected not_found not_started running in_progress completed success waiting queued executing confirmed settled submit_uncertain unknown'.split(
@@ -45,8 +46,7 @@ const code: Check = (value) => {
   return CODES.has(value) || CODE_FAMILY.test(value) ? value : 'other';
 };
 
-const count: Check = (value) =>
-  typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : undefined;
+const count: Check = (value) => (isFigure(value) && value >= 0 ? value : undefined);
 
 const flag: Check = (value) => (typeof value === 'boolean' ? value : undefined);
 

@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import {
   chartRateLimitSource,
   createRateLimits,
@@ -31,8 +31,8 @@ const WARMING_MS = 1_000;
 const MOST_WARMING_RETRIES = 2;
 
 function factsOf(failure: unknown) {
-  const { status, code, details } = isRecord(failure) ? failure : {};
-  const detail = isRecord(details) ? details : {};
+  const { status, code, details } = fieldsOf(failure);
+  const detail = fieldsOf(details);
   const isWarming = status === 503 && code === 'AGG_CHART_EMPTY' && detail.reason === 'warming';
   const isPartial = isWarming || code === 'AGG_HISTORY_PARTIAL' || detail.status === 'partial';
   return { isWarming, isPartial };

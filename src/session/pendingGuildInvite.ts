@@ -1,5 +1,6 @@
 import { hasControlCharacter } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
+import { isFigure } from '../lib/shape';
 import { secureStore } from '../platform/secureStore';
 
 export const PENDING_GUILD_INVITE_TTL_MS = 86_400_000;
@@ -24,7 +25,7 @@ function readInvite(text: string): PendingGuildInvite | null {
   const value = parseJson(text);
   if (!isRecord(value) || value.v !== 1 || !isCode(value.code)) return null;
   const { code, savedAt } = value;
-  return typeof savedAt === 'number' && Number.isFinite(savedAt) ? { v: 1, code, savedAt } : null;
+  return isFigure(savedAt) ? { v: 1, code, savedAt } : null;
 }
 
 function isFresh(invite: PendingGuildInvite, time: number): boolean {

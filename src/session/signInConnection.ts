@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import type { SignInClient } from '../platform/signInKit';
 import { CONNECTION_LOST_TEXT } from '../server/failures';
 
@@ -14,7 +14,7 @@ type Options = {
 
 /** Tells "there is no such session" from "the service could not be asked". */
 export function isNoSessionAnswer(failure: unknown): boolean {
-  const { code, status } = isRecord(failure) ? failure : {};
+  const { code, status } = fieldsOf(failure);
   if (code === 'missing_or_invalid_token') return true;
   return (
     typeof status === 'number' && status >= 400 && status <= 499 && status !== 408 && status !== 429

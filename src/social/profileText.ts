@@ -21,8 +21,7 @@ export const percentText = (percent: unknown): string =>
     ? `${Math.round(percent)}%`
     : MISSING;
 
-const isKnown = <T>(value: T | null | undefined): value is T =>
-  value !== null && value !== undefined;
+const isKnown = <T>(value: T | null | undefined): value is T => value != null;
 
 /** How active somebody is, in one line. */
 export function profileSummary({ stats, following }: PublicProfile): string {

@@ -1,5 +1,5 @@
 import { createPause } from '../lib/pause';
-import { isRecord } from '../lib/record';
+import { fieldsOf } from '../lib/record';
 import { isAccountRestriction } from '../money/evidence';
 import type { AggQuote, BuyQuoteState, TradeSelection } from '../money/quote';
 import { isAggAnswer, quoteRefreshAt, seedableQuote, validatePreview } from '../money/quoteChecks';
@@ -250,7 +250,7 @@ export function createBuyQuoteController({
       if (retryable) retryLater();
       return;
     }
-    const { status, code } = isRecord(failure) ? failure : {};
+    const { status, code } = fieldsOf(failure);
     const errorCode = typeof code === 'string' ? code : null;
     const isBarred =
       (errorCode !== null && isAccountRestriction(errorCode)) || isRegionRefusal({ status, code });

@@ -1,4 +1,5 @@
 import { isConditionId } from '../lib/conditionId';
+import { isFigure } from '../lib/shape';
 import { getMarket, getMatchBoard } from '../server/endpoints/markets';
 import { getAggOrder } from '../server/endpoints/trading';
 
@@ -34,7 +35,7 @@ export async function readMatchStart(
   const { kind, sports } = await readers.getMarket(marketId);
   if (kind !== 'game' || !sports?.gameKey) return null;
   const { startTimeMs } = await readers.getMatchBoard(sports.gameKey, undefined, marketId);
-  return typeof startTimeMs === 'number' && Number.isFinite(startTimeMs) ? startTimeMs : null;
+  return isFigure(startTimeMs) ? startTimeMs : null;
 }
 
 const held = new Map<string, Promise<number | null>>();

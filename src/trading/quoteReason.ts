@@ -1,4 +1,4 @@
-import { isRecord, own } from '../lib/record';
+import { fieldsOf, isRecord, own } from '../lib/record';
 import {
   ACCOUNT_RESTRICTED_MESSAGE,
   isAccountRestriction,
@@ -43,7 +43,7 @@ export function minimumOrderReason(raw: unknown): string | null {
 
 /** Failures that say more than their code. */
 function failureReason({ status, code, details }: Record<string, unknown>): string | null {
-  const { reason, bucket } = isRecord(details) ? details : {};
+  const { reason, bucket } = fieldsOf(details);
   if (status === 503 && reason === 'provider_rate_limited')
     return QUOTE_ERROR_COPY.AGG_PROVIDER_UNAVAILABLE ?? null;
   if (status === 503 && code === 'RATE_LIMITED') return TRADING_UNAVAILABLE_MESSAGE;
@@ -113,7 +113,7 @@ export function refusedQuoteReason(
 
 /** After a trade that the server surely refused. */
 export function closedRefusalReason(failure: unknown): string {
-  const { status, code } = isRecord(failure) ? failure : {};
+  const { status, code } = fieldsOf(failure);
   if (status === 429)
     return 'Too many requests right now. Nothing was traded. Wait a moment, then try again.';
   return code === 'AGG_INSUFFICIENT_FUNDS'

@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import { displayMoney } from '../money/format';
 import type { QuoteRefusal } from '../money/quote';
 import { minimumOrderOf } from '../money/quoteRefusals';
@@ -24,13 +25,11 @@ const SPEAKING_STATUSES = [
   'solver_error',
 ];
 
-const isDollars = (value: Dollars): value is number => Number.isFinite(value);
-
 const typedAmount = (text: string, side?: 'buy' | 'sell'): number =>
   Number(quoteAmount(text, side) ?? Number.NaN);
 
 function partUnusableReason(amount: number, balance: number, usable: Dollars): string | null {
-  if (!isDollars(usable) || usable < 0 || usable > balance) {
+  if (!isFigure(usable) || usable < 0 || usable > balance) {
     return amount > balance - 1
       ? 'Part of your balance can’t be used for this trade. Try a slightly smaller amount.'
       : null;
@@ -51,7 +50,7 @@ export function balanceRefusalReason(
 ): string | null {
   if (refusal?.providerStatus !== 'insufficient_balance') return null;
   const amount = typedAmount(amountText);
-  const isCompared = isDollars(amount) && isDollars(balance);
+  const isCompared = isFigure(amount) && isFigure(balance);
   const unusable =
     isCompared && amount <= balance ? partUnusableReason(amount, balance, usable) : null;
   if (unusable || refusal.routeFallback) return unusable;
@@ -84,7 +83,7 @@ export function minimumRefusalReason(
 ): string | null {
   if (refusal?.providerStatus !== 'min_order_size_violated') return null;
   const amount = typedAmount(amountText, side);
-  if (side === 'buy' && isDollars(balance) && amount > balance) return NOT_COVERED;
+  if (side === 'buy' && isFigure(balance) && amount > balance) return NOT_COVERED;
   const minimum = Number(minimumOrderOf(refusal.minimumOrder)?.amount ?? USUAL_MINIMUM_SHARES);
   if (amount >= 2 * minimum) {
     return side === 'buy'

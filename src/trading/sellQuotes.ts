@@ -136,8 +136,7 @@ export function dollarTargetMatches(dollars: string, quote: AggQuote | null): bo
 const isAmount = (value: unknown): value is number => Number.isFinite(value) && Number(value) >= 0;
 
 function venueFeesOf({ venueFeesUsd, fills }: QuoteTotals): number | null {
-  if (venueFeesUsd !== undefined && venueFeesUsd !== null)
-    return isAmount(venueFeesUsd) ? venueFeesUsd : null;
+  if (venueFeesUsd != null) return isAmount(venueFeesUsd) ? venueFeesUsd : null;
   if (!Array.isArray(fills) || fills.length === 0) return null;
   const fees = fills.map((fill) => fill?.venueFeeUsd);
   const sum = fees.every(isAmount) ? fees.reduce((total, fee) => total + fee, 0) : null;

@@ -1,5 +1,5 @@
 import { abortError } from '../lib/abort';
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import {
   ACCOUNT_RESTRICTED_MESSAGE,
   type AggAccount,
@@ -204,7 +204,7 @@ export function createTradeAttempts(setup: Setup) {
       const text =
         (code ? quoteReason(error) : message) ||
         'Trade confirmation is unavailable. Check the same trade again.';
-      const refusal = isRecord(error) ? error : {};
+      const refusal = fieldsOf(error);
       const trade = sent;
       const isRegion = isRegionRefusal(refusal);
       const pending = trade && (await leftOver(trade));

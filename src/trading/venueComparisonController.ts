@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import type { AggQuote, ComparisonRequest, TradeSelection } from '../money/quote';
 import {
   isAggAnswer,
@@ -162,7 +162,7 @@ export function createVenueComparisonQuotesController({
   }
 
   function compareFailed(error: unknown): void {
-    const { status, code } = isRecord(error) ? error : {};
+    const { status, code } = fieldsOf(error);
     if (status === 404 && (!code || code === 'HTTP_404')) {
       budget.markCompareUnsupported(now() + COMPARE_UNSUPPORTED_MS);
       return;

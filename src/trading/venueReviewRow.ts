@@ -1,5 +1,6 @@
 import { own } from '../lib/record';
 import { sameText } from '../lib/sameText';
+import { isFigure } from '../lib/shape';
 import { CLOCK_SLACK_MS } from '../money/evidence';
 import type { AggQuote, QuoteTotals } from '../money/quote';
 import { usableQuote } from '../money/quoteChecks';
@@ -34,16 +35,14 @@ const LEAST_DIFFERENCE = 0.000001;
 export const same = (a: number, b: number): boolean =>
   Math.abs(a - b) <= Math.max(LEAST_DIFFERENCE, Math.abs(a) * 8 * Number.EPSILON);
 
-export const isNumber = (value: unknown): value is number => Number.isFinite(value);
-
 /** A quote holds from when it was priced, give or take the clocks, until it expires. */
 export const isHolding = (
   { fetchedAtMs, expiresAtMs }: Pick<AggQuote, 'fetchedAtMs' | 'expiresAtMs'>,
   now: number,
 ): boolean =>
-  isNumber(fetchedAtMs) &&
+  isFigure(fetchedAtMs) &&
   fetchedAtMs <= now + CLOCK_SLACK_MS &&
-  isNumber(expiresAtMs) &&
+  isFigure(expiresAtMs) &&
   expiresAtMs > now;
 
 const isAloneAt = (quote: QuoteTotals, venue: string): boolean => {
@@ -159,11 +158,11 @@ export function reviewRow(venue: string, context: ReviewContext): VenueReviewRow
     quote,
     best: false,
     difference: null,
-    maxSpendUsd: isNumber(spend) && spend >= 0 ? spend : null,
-    unitCostUsd: quote && isNumber(spend) && spend > 0 ? spend / quote.estimatedShares : null,
+    maxSpendUsd: isFigure(spend) && spend >= 0 ? spend : null,
+    unitCostUsd: quote && isFigure(spend) && spend > 0 ? spend / quote.estimatedShares : null,
     reason: status === 'unavailable' ? reasonOf() : null,
     status,
-    heldShares: isNumber(held) && held > 0 ? held : null,
+    heldShares: isFigure(held) && held > 0 ? held : null,
     routeShares: routeShares > 0 ? routeShares : null,
     estimate: selected && switching !== null && quote !== null,
     inRoute: route.some((leg) => leg.venue === venue),

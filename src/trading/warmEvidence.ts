@@ -1,3 +1,4 @@
+import { isFigure } from '../lib/shape';
 import type { QuoteTotals } from '../money/quote';
 import type { VenueReviewRow } from './venueReviewTypes';
 
@@ -15,12 +16,11 @@ const PRICE_TOLERANCE = 0.005;
 const RELATIVE_TOLERANCE = 0.005;
 
 type Figure = number | null | undefined;
-const isKnown = (value: Figure): value is number => Number.isFinite(value);
 
 const differs = (before: Figure, after: Figure, tolerance: number): boolean =>
-  isKnown(before) && isKnown(after)
+  isFigure(before) && isFigure(after)
     ? Math.abs(after - before) > tolerance
-    : isKnown(before) !== isKnown(after);
+    : isFigure(before) !== isFigure(after);
 
 /** Whether the review shows something new since, so that a refused venue may be asked again. */
 export function moved(before: WarmEvidence | null, after: WarmEvidence | null): boolean {
@@ -42,11 +42,11 @@ export function worse(
   seen?: SeenRow,
 ) {
   const shownPrice = seen?.quote?.estimatedAvgPrice;
-  if (!isKnown(shownPrice)) return false;
-  if (!isKnown(estimatedAvgPrice) || estimatedAvgPrice - shownPrice > PRICE_TOLERANCE) return true;
+  if (!isFigure(shownPrice)) return false;
+  if (!isFigure(estimatedAvgPrice) || estimatedAvgPrice - shownPrice > PRICE_TOLERANCE) return true;
   const unitCostUsd = seen?.unitCostUsd;
-  if (!isKnown(unitCostUsd) || unitCostUsd <= 0) return false;
+  if (!isFigure(unitCostUsd) || unitCostUsd <= 0) return false;
   const unitCost =
-    isKnown(totalUsd) && estimatedShares > 0 ? totalUsd / estimatedShares : Number.NaN;
+    isFigure(totalUsd) && estimatedShares > 0 ? totalUsd / estimatedShares : Number.NaN;
   return !(unitCost <= unitCostUsd * (1 + RELATIVE_TOLERANCE));
 }

@@ -1,6 +1,6 @@
 import { abortError } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import { isOperationPending } from '../money/operationState';
 import type { PendingRedemption } from '../money/redemptions';
 import type { PendingWithdrawal } from '../money/withdrawals';
@@ -224,7 +224,7 @@ export function createOpenMoney(setup: Setup) {
         if (!live()) return;
       } catch (error) {
         if (!live()) return;
-        const { status: code, retryAfterMs } = isRecord(error) ? error : {};
+        const { status: code, retryAfterMs } = fieldsOf(error);
         if (code === 404) {
           status.done.add(keyOf(row));
           continue;

@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import { ACCOUNT_RESTRICTED_MESSAGE } from '../money/evidence';
 import {
   isLimitOrder,
@@ -149,7 +149,7 @@ export function createPendingTrades(setup: Setup) {
         try {
           await proveOwner(live, restrictedToo, facts);
           const reply = await call(body, key, { beforeDispatch: stillLive(live) });
-          const { orderId, state, submissionAccepted } = isRecord(reply) ? reply : {};
+          const { orderId, state, submissionAccepted } = fieldsOf(reply);
           trace('pending.operation_complete', { orderId, state, submissionAccepted });
           return reply;
         } catch (error) {

@@ -1,4 +1,4 @@
-import { isRecord } from '../lib/record';
+import { fieldsOf, isRecord } from '../lib/record';
 import { isOperationPending } from '../money/operationState';
 import {
   type AggRedemption,
@@ -98,7 +98,7 @@ export function createRedemptions(setup: Setup) {
       ? REDEMPTION_PAUSED_MESSAGE
       : redemptionRefusalCopy(error)?.message;
     if (message === undefined) throw error;
-    const { status, code } = isRecord(error) ? error : {};
+    const { status, code } = fieldsOf(error);
     const row = await settle(claim, live).catch(() => null);
     const outcome = row ? redemptionOutcome(row) : 'pending';
     if (outcome === 'not_sent') throw notSent(message, { status, code });

@@ -1,4 +1,5 @@
 import { isRecord, own } from '../../lib/record';
+import { isFigure } from '../../lib/shape';
 
 const USUAL_WAIT_MS = 60_000;
 const LONGEST_WAIT_MS = 3_600_000;
@@ -27,8 +28,7 @@ const TEXTS: Record<string, string> = {
 export function coinbaseRetryDelayMs(failure: unknown): number | null {
   if (!isRecord(failure) || failure.status !== 429) return null;
   const { retryAfterMs } = failure;
-  const isHint =
-    typeof retryAfterMs === 'number' && Number.isFinite(retryAfterMs) && retryAfterMs > 0;
+  const isHint = isFigure(retryAfterMs) && retryAfterMs > 0;
   return isHint ? Math.min(Math.ceil(retryAfterMs), LONGEST_WAIT_MS) : USUAL_WAIT_MS;
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, own, parseJson } from '../../lib/record';
+import { fieldsOf, isRecord, own, parseJson } from '../../lib/record';
 import { type CheckoutEvents, isRetryable } from './coinbaseCheckout';
 
 const PREFIX = 'onramp_api.';
@@ -27,7 +27,7 @@ export function readPageMessage(text: string, { error }: CheckoutEvents): PageNe
   if (typeof eventName !== 'string' || !eventName.startsWith(PREFIX)) return null;
   if (error && !isRetryable(error.code)) return null;
 
-  const { errorMessage, errorCode } = isRecord(data) ? data : {};
+  const { errorMessage, errorCode } = fieldsOf(data);
   const said = typeof errorMessage === 'string' ? errorMessage.slice(0, LONGEST_TEXT) : null;
   const code = typeof errorCode === 'string' ? errorCode : '';
   const found = { code, verified: false };

@@ -1,4 +1,4 @@
-import { isRecord } from '../../lib/record';
+import { fieldsOf, isRecord } from '../../lib/record';
 import { createState } from '../../lib/state';
 import { toAtomic } from '../../money/atomic';
 import { normalizeDecimalInput } from '../../money/decimalInput';
@@ -262,7 +262,7 @@ export function currencyToSend(state: CryptoState, legacy: boolean): string {
 }
 
 function relayFailure(error: unknown, symbol: string): string {
-  const { code, details, message } = isRecord(error) ? error : {};
+  const { code, details, message } = fieldsOf(error);
   const told = isRecord(details) ? details.detail : null;
   const detail = typeof told === 'string' && told !== '' ? told : null;
   if (code === 'AMOUNT_TOO_SMALL') {

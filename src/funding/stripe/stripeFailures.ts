@@ -1,4 +1,4 @@
-import { isRecord, own } from '../../lib/record';
+import { fieldsOf, isRecord, own } from '../../lib/record';
 
 const NEEDS_DOCUMENT = 'Stripe needs a photo ID check before this deposit.';
 const NEEDS_IDENTITY = 'Complete your identity information before continuing.';
@@ -42,7 +42,7 @@ export const knownStripeFailure = (failure: unknown): string | null =>
 export function stripeFailureMessage(failure: unknown): string {
   const known = knownStripeFailure(failure);
   if (known) return known;
-  const { userMessage, message } = isRecord(failure) ? failure : {};
+  const { userMessage, message } = fieldsOf(failure);
   for (const text of [userMessage, message]) {
     if (typeof text === 'string' && text !== '') return text;
   }

@@ -1,3 +1,4 @@
+import { isFigure } from '../../lib/shape';
 import type { MarketSummary } from '../../server/records/markets';
 
 export const SORTS = [
@@ -16,8 +17,7 @@ export type SearchFilters = {
 export const EMPTY_SEARCH_FILTERS: SearchFilters = { sort: null, status: null };
 
 /** Markets without the figure come last, whichever way it sorts. */
-const finite = (value: unknown, other: number) =>
-  typeof value === 'number' && Number.isFinite(value) ? value : other;
+const finite = (value: unknown, other: number) => (isFigure(value) ? value : other);
 
 const RANKS: Partial<Record<string, (market: MarketSummary) => number>> = {
   volume: ({ volume24hUsd }) => -finite(volume24hUsd, Number.NEGATIVE_INFINITY),
@@ -27,7 +27,7 @@ const RANKS: Partial<Record<string, (market: MarketSummary) => number>> = {
 
 const isKept = ({ tradeable, winner }: MarketSummary, status: SearchFilters['status']) => {
   if (status === 'Active') return tradeable === true;
-  return status !== 'Resolved' || (winner !== null && winner !== undefined);
+  return status !== 'Resolved' || winner != null;
 };
 
 /** Narrows and sorts what a search has found; nothing is asked for it. */

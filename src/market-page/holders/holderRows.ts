@@ -1,6 +1,7 @@
 import { createBoundedCache } from '../../lib/boundedCache';
 import { sameText } from '../../lib/sameText';
-import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import type { Holding, ReasonText } from '../../markets/holding';
 import type { TradersSummary } from '../../markets/types';
 import { displayChange, displayMoney } from '../../money/format';
 import { sideOf } from '../../money/marketSides';

@@ -1,4 +1,4 @@
-import { isRecord } from '../../lib/record';
+import { fieldsOf, isRecord } from '../../lib/record';
 import { socialRefusal } from '../../server/failures';
 
 /** The fields that tell whether a note can ride on an order. */
@@ -76,7 +76,7 @@ export const aggOrdersMayBeCut = (aggOrders: readonly unknown[]): boolean =>
   aggOrders.length >= LISTED_ORDERS;
 
 export function noteErrorHint(error: unknown): string {
-  const { code } = isRecord(error) ? error : {};
+  const { code } = fieldsOf(error);
   if (code === 'NOT_FILLED') return NOTE_HINTS.filling;
   if (code === 'NOT_FOUND') return NOTE_HINTS.noTrade;
   return socialRefusal(error) ?? NOTE_HINTS.failed;

@@ -1,5 +1,6 @@
 import { sameText } from '../../lib/sameText';
-import { type Holding, isFigure, type ReasonText } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import type { Holding, ReasonText } from '../../markets/holding';
 import { displayMoney } from '../../money/format';
 import { sideIndexNamed, sideName, sideOf, type TradeSideName } from '../../money/marketSides';
 import type { ActionDialogModel } from '../../ui/ActionDialog';

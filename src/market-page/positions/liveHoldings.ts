@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { sameText } from '../../lib/sameText';
-import { type Holding, isFigure } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import type { Holding } from '../../markets/holding';
 import { usePage } from '../page';
 import { useLive } from '../pageLive';
 import type { LiveLines } from '../sports/liveLines';

@@ -1,6 +1,7 @@
 import { isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
-import { type Holding, holdingFigures, isFigure } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import { type Holding, holdingFigures } from '../../markets/holding';
 import { venueHoldings } from '../../markets/venueHoldings';
 import type { AggPosition, InsightsOrder } from '../../server/records/insights';
 import type { MarketDetail, MarketOutcome } from '../../server/records/markets';
@@ -14,7 +15,7 @@ export type GameLine = { conditionId: string; question: string };
 
 const MOST_LINES = 4;
 
-const isUndecided = ({ winner }: { winner?: unknown }) => winner === null || winner === undefined;
+const isUndecided = ({ winner }: { winner?: unknown }) => winner == null;
 
 export function bindAgg(
   agg: AggPosition,

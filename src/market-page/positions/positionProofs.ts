@@ -1,6 +1,7 @@
 import { areMarkets, isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
-import { isFigure } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import { sideOf } from '../../money/marketSides';
 import type { AggPosition } from '../../server/records/insights';

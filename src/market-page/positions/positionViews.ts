@@ -1,8 +1,8 @@
+import { isFigure } from '../../lib/shape';
 import {
   entryCents,
   type Holding,
   holdingPnl,
-  isFigure,
   pnlNote,
   type ReasonText,
 } from '../../markets/holding';

@@ -1,7 +1,8 @@
 import { isConditionId } from '../../lib/conditionId';
 import { isRecord } from '../../lib/record';
 import { sameText } from '../../lib/sameText';
-import { type Holding, isFigure } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import type { Holding } from '../../markets/holding';
 import { capturePushAuth, isCurrentPushGuard, type PushAuthGuard } from '../../push/session';
 import { getMe } from '../../server/endpoints/accounts';
 import { getMarket } from '../../server/endpoints/markets';

@@ -1,4 +1,5 @@
 import { own } from '../../lib/record';
+import { isFigure } from '../../lib/shape';
 import { displayPrice, groupedNumber } from '../../money/format';
 import { ROUND_LENGTH_MS } from '../../rounds/roundRules';
 import { getCryptoSpot } from '../../server/endpoints/markets';
@@ -86,7 +87,7 @@ export function spotChangeDisplay({ changePct, exchangeChange24h }: CryptoSpot):
 } {
   const { period, source, provider, pct } = exchangeChange24h ?? {};
   const isCoinbase = period === '24h' && source === 'coinbase' && provider === 'coinbase-exchange';
-  if (isCoinbase && typeof pct === 'number' && Number.isFinite(pct)) {
+  if (isCoinbase && isFigure(pct)) {
     return { change: `${pct > 0 ? '+' : ''}${pct.toFixed(1)}%`, changeLabel: 'Coinbase 24h' };
   }
   if (typeof changePct !== 'number' || !Number.isFinite(changePct)) return {};

@@ -64,7 +64,7 @@ export function legacyWithdrawal(value: unknown, userId: string): WalletHistoryI
   };
 }
 
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
+const isGiven = (value: unknown): boolean => value != null;
 
 /** What arrived, with all its digits; null while nothing did. */
 function receivedText(request: UnknownRecord, snapshot: UnknownRecord): string | null {

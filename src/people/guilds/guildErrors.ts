@@ -1,4 +1,4 @@
-import { isRecord } from '../../lib/record';
+import { fieldsOf, isRecord } from '../../lib/record';
 import { socialRefusal } from '../../server/failures';
 
 export const BONUS_PHONE_USED_COPY =
@@ -12,7 +12,7 @@ type Row = [when: string | number, text: string];
 const TOO_MANY: Row = [429, 'Too many requests. Wait a minute and try again.'];
 
 function textFor(error: unknown, rows: readonly Row[], otherwise: string): string {
-  const { code, status } = isRecord(error) ? error : {};
+  const { code, status } = fieldsOf(error);
   const applies = ([when]: Row) => when === (typeof when === 'string' ? code : status);
   return rows.find(applies)?.[1] ?? otherwise;
 }

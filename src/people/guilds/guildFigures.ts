@@ -1,3 +1,4 @@
+import { isFigure } from '../../lib/shape';
 import type { GuildPeriodStats } from '../../server/records/guilds';
 
 export type GuildStatItem = { label: string; value: string };
@@ -40,5 +41,5 @@ export function guildMetricValue(
       : metric === 'Winrate'
         ? stats?.winRatePct
         : stats?.pnlUsd;
-  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+  return isFigure(value) ? value : null;
 }

@@ -1,5 +1,6 @@
 import { dateText } from '../../lib/dateText';
-import { type Holding, isFigure, salesNote } from '../../markets/holding';
+import { isFigure } from '../../lib/shape';
+import { type Holding, salesNote } from '../../markets/holding';
 import { serverNow } from '../../server/serverClock';
 import type { SharingPerson } from './ShareCardFrame';
 

@@ -114,7 +114,7 @@ export async function listMarketCatalog(query: CatalogQuery): Promise<MarketPage
     const { category, tag, series, sort, limit } = query;
     const form = new URLSearchParams();
     for (const [key, value] of Object.entries({ category, tag, series, sort, limit, cursor })) {
-      if (value !== undefined && value !== null && value !== '') form.set(key, String(value));
+      if (value != null && value !== '') form.set(key, String(value));
     }
     return get(() => `/api/markets/list?${form}`, readMarketPage);
   };

@@ -182,7 +182,7 @@ function SellDetails({ offer }: { offer: SellOffer }) {
   const { sale, preview, refusal, insufficient } = offer;
   const [open, setOpen] = useState(false);
   const shares = (count: string | number | null | undefined) =>
-    count === null || count === undefined ? '—' : `${displayShares(count)} shares`;
+    count == null ? '—' : `${displayShares(count)} shares`;
   const exact = (count: string | null) =>
     count === null || insufficient ? '—' : `${count} shares`;
   const rows: FactoidRow[] = [

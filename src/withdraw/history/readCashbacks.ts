@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '../../lib/record';
+import { fieldsOf, isRecord, type UnknownRecord } from '../../lib/record';
 import { isShortText, recordOf, unique, valid } from '../../money/history/checks';
 import { cashback, payout } from '../../money/history/rewards';
 import { getRewardPayoutHistory, getRewards } from '../../server/endpoints/rewards';
@@ -52,7 +52,7 @@ export async function readCashbacks(
 }
 
 const agreeing = (claim: UnknownRecord) => {
-  const version = isRecord(claim.publicVersion) ? claim.publicVersion : {};
+  const version = fieldsOf(claim.publicVersion);
   const { status, amountAtomic, recipient, signature } = claim;
   const { lifecycleRevision, dispatchPhase } = version;
   return JSON.stringify([
