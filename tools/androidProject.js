@@ -39,12 +39,17 @@ const ON_NEW_INTENT = `  override fun onNewIntent(intent: Intent) {
 
 const NETWORK_IMPORTS = `import com.facebook.react.modules.network.OkHttpClientFactory
 import com.facebook.react.modules.network.OkHttpClientProvider
+import java.io.File
 import java.util.concurrent.TimeUnit
+import okhttp3.Cache
 import okhttp3.Dispatcher
 `;
 
-const NETWORK = `    OkHttpClientProvider.setOkHttpClientFactory(OkHttpClientFactory {
-      OkHttpClientProvider.createClientBuilder(this)
+const NETWORK = `    // One for all clients: several in the same folder lose track of each other's files.
+    val cache = Cache(File(cacheDir, "http-cache"), 10L * 1024 * 1024)
+    OkHttpClientProvider.setOkHttpClientFactory(OkHttpClientFactory {
+      OkHttpClientProvider.createClientBuilder()
+        .cache(cache)
         // At five a time, what a screen needs first waits behind all the markets that it shows.
         .dispatcher(Dispatcher().apply { maxRequestsPerHost = 20 })
         // Unless it is found out, new calls too go over a connection that has died. Any sooner, one
