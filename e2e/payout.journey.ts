@@ -1,7 +1,7 @@
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { test as base, expect } from './murn';
-import { swipe } from './trade';
+import { expectAbove, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const CLAIMS = { method: 'POST', path: '/api/agg/redemptions' };
@@ -42,6 +42,21 @@ test('claims a payout and tells when it is there', async ({ page, sandbox, openC
     'The payout was confirmed. Available cash is verified separately when your balance refreshes.';
   await expect(page.getByText(note)).toBeVisible();
   expect(await sandbox.requests(CLAIMS)).toHaveLength(1);
+});
+
+test('what is paid, or why nothing is, stands above the swipe where texts are large', async ({
+  page,
+  sandbox,
+  openClaim,
+}) => {
+  await page.setViewportSize({ width: 300, height: 480 });
+  await openClaim();
+  const knob = page.getByRole('button', { name: 'Swipe to claim payout' });
+  await expectAbove(page.getByText('$40.00'), knob);
+  await sandbox.failNext({ ...CLAIMS, status: 429, code: 'RATE_LIMITED' });
+  await swipe(page, 'Swipe to claim payout');
+  const reason = page.getByText(/^Too many requests right now\./);
+  await expectAbove(reason, page.getByRole('button', { name: 'Done' }));
 });
 
 test('an account that could not be read is not taken for one without trading', async ({

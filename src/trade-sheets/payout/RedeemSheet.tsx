@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { executionReady } from '../../money/evidence';
 import { type AggRedemption, redemptionLegs } from '../../money/redemptions';
@@ -37,6 +37,8 @@ export function RedeemSheet() {
     id: position.id,
     rows: claimRows(position, data.ids ?? []),
   }));
+  const reason = useRef<View>(null);
+  const amounts = useRef<View>(null);
   const busy = loading || working;
   useSpokenAlert(note?.tone === 'error' && note.text);
   const arm = useOutcomeFeedback({ busy, error, outcome });
@@ -93,12 +95,12 @@ export function RedeemSheet() {
   }
 
   return (
-    <TradeSheet onClose={done} footer={footer()}>
+    <TradeSheet onClose={done} footer={footer()} inSight={error ? reason : amounts}>
       <SheetHeading title={view.title} onClose={done} />
       {data?.positions.map(({ id, question, outcome: side, image }) => (
         <TradeMarketCard key={id} title={question} side={side} isNo={false} imageUrl={image} />
       ))}
-      <View style={styles.notes}>
+      <View ref={reason} style={styles.notes}>
         {paid ? <Text style={styles.amount}>{paid}</Text> : null}
         {loading ? <FieldNote label="Checking your payout and saved requests…" /> : null}
         {error ? <FieldNote label={error} tone="error" icon="blocked" /> : null}
@@ -107,7 +109,7 @@ export function RedeemSheet() {
         ) : null}
       </View>
       {data && !refusal ? (
-        <View style={styles.notes}>
+        <View ref={data.record ? null : amounts} style={styles.notes}>
           {data.record && outcome ? (
             <>
               <FactoidList rows={recordRows(data.record, outcome)} />
