@@ -76,6 +76,8 @@ const withOwnManifest = (config) =>
     const app = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
     // From Android 12 on, `allowBackup` alone doesn't stop a transfer to the next phone.
     app.$['android:dataExtractionRules'] = '@xml/transfer_rules';
+    // All texts are English: on an Arabic phone too, charts and sheets must not be turned round.
+    app.$['android:supportsRtl'] = 'false';
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(project.modResults);
     const inPlace = activity['android:configChanges'].split('|');
     activity['android:configChanges'] = [...new Set([...inPlace, ...CHANGES_IN_PLACE])].join('|');

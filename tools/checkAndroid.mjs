@@ -67,6 +67,7 @@ const rules = {
       'package app.murn.mobile;',
     ) &&
     /if \(isTaskRoot\) \{\s*if \(!moveTaskToBack/.test(activity),
+  'an Arabic phone turns nothing round': manifest.includes('android:supportsRtl="false"'),
   'Firebase is set up':
     read('google-services.json') === '{}' && gradle.includes('com.google.gms.google-services'),
   'pushes have a channel': /default_notification_channel_id" android:value="\w+"/.test(manifest),
