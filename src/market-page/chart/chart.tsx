@@ -14,7 +14,6 @@ import { useSignedIn } from '../../session/signedIn';
 import { useShown } from '../../ui/useShown';
 import type { Range } from '../hero/heroTables';
 import { roundThemeOf } from '../marketClass';
-import { marketResolution } from '../marketResolution';
 import { usePage } from '../page';
 import { fetchPriceHistory } from '../round/cryptoMarket';
 import { type ChartReads, type ChartReadsState, createChartReads } from './chartReads';
@@ -108,13 +107,11 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
 
 /** What the page's chart shows, and the reads behind it; its notices stand outside the hero. */
 export function ChartProvider({ children }: { children: ReactNode }) {
-  const { conditionId, view, marketClass } = usePage();
+  const { conditionId, view, marketClass, resolution } = usePage();
   const { chart: asked } = useLocalSearchParams<{ chart?: string }>();
   const [chosenRange, onRange] = useState<Range | null>(null);
-  // By the record, which phones read at times of their own: a live result reaches all of them at once.
-  const isOver = useMemo(() => marketResolution(view).status === 'resolved', [view]);
   // The last week of a market that is over has little to show, or nothing.
-  const range = chosenRange ?? (isOver ? 'Max' : '1W');
+  const range = chosenRange ?? (resolution.status === 'resolved' ? 'Max' : '1W');
   const [chosen, onMode] = useState<ChartMode | null>(
     asked === 'Odds' || asked === 'Price' ? asked : null,
   );
