@@ -97,7 +97,7 @@ test('a price that leaps under a thumb buys nothing until it was looked at', asy
   await expect(page.getByRole('alert')).toBeHidden();
   expect(await sandbox.requests(ORDERS)).toHaveLength(0);
 
-  // A small step is in nobody's way.
+  // Nor does a press buy at the figures of a small step, but the next one does at once.
   await confirm(page).click({ trial: true });
   await page.mouse.down();
   const shares = page.getByText(/^[\d.]+ shares$/).first();
@@ -105,6 +105,9 @@ test('a price that leaps under a thumb buys nothing until it was looked at', asy
   await liveControlOf(place.serverUrl).setPrice(conditionId, 0.81);
   await expect(shares).not.toHaveText(before);
   await page.mouse.up();
+  await page.waitForTimeout(700);
+  expect(await sandbox.requests(ORDERS)).toHaveLength(0);
+  await confirm(page).click();
   await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../../markets/shares';
-import { displayMoney } from '../../money/format';
+import { displayMoney, displaySharePrice } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
 import { worsenedNote } from '../../trading/quoteNotes';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
@@ -56,8 +56,8 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   const isWaiting = confirmLabel !== 'Confirm';
   // Prices stream, and a button that rests for each can't be pressed: a clearly worse one has a
   // label of its own. After a send that failed, it is what was confirmed.
-  const figures = canConfirm ? selectedVenue : undefined;
-  const { job, isNew } = useReadFirst(confirmLabel, figures, figures);
+  const sent = canConfirm ? `${selectedVenue} ${sentOf(action, model)}` : undefined;
+  const { job, isNew } = useReadFirst(confirmLabel, sent, sent);
 
   return (
     <TradeSheet
@@ -83,7 +83,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
           </InteractionPressable>
           <FooterSlot>
             <InteractionPressable
-              job={job}
+              job={`${job} ${figuresOf(model)}`}
               accessibilityRole="button"
               accessibilityLabel={wantsLook ? confirmLabel : 'Confirm trade'}
               accessibilityState={{ busy: props.loading || pendingLabel !== null }}
@@ -178,6 +178,19 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
     </TradeSheet>
   );
 }
+
+/** What the trade gives away, in whole dollars or shares. */
+const sentOf = (action: ReviewControls['action'], { quote }: TradeVenueReviewModel): number =>
+  Math.round((action === 'buy' ? quote?.totalUsd : quote?.estimatedShares) ?? 0);
+
+/** All that a press is for, as the review shows it. */
+const figuresOf = ({ activeVenue, quote }: TradeVenueReviewModel): string =>
+  [
+    activeVenue,
+    displayShares(quote?.estimatedShares),
+    displaySharePrice(quote?.estimatedAvgPrice),
+    displayMoney(quote?.totalUsd ?? quote?.subtotalUsd),
+  ].join(' ');
 
 type WorseProps = {
   model: TradeVenueReviewModel;
