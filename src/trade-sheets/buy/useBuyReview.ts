@@ -53,6 +53,7 @@ export function useBuyReview(offer: BuyOffer) {
     scope: inputKey,
     renderKey,
     trading,
+    quote,
     preview,
     requote: quote.refresh,
   });

@@ -25,6 +25,7 @@ export function useSellReview(offer: SellOffer) {
       pending,
     ]),
     trading,
+    quote: sale.quoteState,
     preview,
     requote: sale.refresh,
   });
