@@ -34,6 +34,8 @@ export function FooterBar({
   useSpokenAlert(note, retrying);
   const { bottom } = useSafeAreaInsets();
   const isError = tone === 'error';
+  // Words between a note and its buttons would be read as part of it.
+  const ground = note ? colors.bg : 'rgba(250,250,250,0.8)';
   return (
     <View
       onLayout={onLayout}
@@ -45,7 +47,7 @@ export function FooterBar({
     >
       {veiled ? (
         <LinearGradient
-          colors={['rgba(250,250,250,0)', 'rgba(250,250,250,0.8)', 'rgba(250,250,250,0.8)']}
+          colors={['rgba(250,250,250,0)', ground, ground]}
           locations={[0, 0.176, 1]}
           style={styles.veil}
         />
