@@ -34,6 +34,8 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
   const { rank, name, badge, sub, amount, avatarArt, avatarUri, onPress, moderation, action } =
     props;
   const { Menu } = useModerationSlot();
+  // Amounts stay in one column where somebody who is managed has no menu, being blocked.
+  const isBesideMenu = moderation || action;
   return (
     <ModeratedContent authorId={moderation?.authorId}>
       <View style={styles.card}>
@@ -43,7 +45,7 @@ export const LeaderCard = memo(function LeaderCard(props: Props) {
             {typeof rank === 'number' ? <RankBadge n={rank} style={styles.rank} /> : null}
           </View>
           <View style={styles.texts}>
-            <View style={[styles.line, moderation && styles.besideMenu]}>
+            <View style={[styles.line, isBesideMenu && styles.besideMenu]}>
               <Text numberOfLines={1} maxFontSizeMultiplier={ONE_LINE_GROWTH} style={styles.name}>
                 {name}
               </Text>
