@@ -14,6 +14,7 @@ import { useSignedIn } from '../../session/signedIn';
 import { useShown } from '../../ui/useShown';
 import type { Range } from '../hero/heroTables';
 import { roundThemeOf } from '../marketClass';
+import { marketResolution } from '../marketResolution';
 import { usePage } from '../page';
 import { fetchPriceHistory } from '../round/cryptoMarket';
 import { type ChartReads, type ChartReadsState, createChartReads } from './chartReads';
@@ -65,6 +66,8 @@ type Chart = {
   onRange: (range: Range) => void;
   mode: ChartMode;
   onMode: (mode: ChartMode) => void;
+  /** By the record, which phones read at times of their own: a live result reaches all at once. */
+  isOver: boolean;
 };
 
 type ChartReplies = {
@@ -107,11 +110,12 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
 
 /** What the page's chart shows, and the reads behind it; its notices stand outside the hero. */
 export function ChartProvider({ children }: { children: ReactNode }) {
-  const { conditionId, view, marketClass, resolution } = usePage();
+  const { conditionId, view, marketClass } = usePage();
   const { chart: asked } = useLocalSearchParams<{ chart?: string }>();
   const [chosenRange, onRange] = useState<Range | null>(null);
+  const isOver = useMemo(() => marketResolution(view).status === 'resolved', [view]);
   // The last week of a market that is over has little to show, or nothing.
-  const range = chosenRange ?? (resolution.status === 'resolved' ? 'Max' : '1W');
+  const range = chosenRange ?? (isOver ? 'Max' : '1W');
   const [chosen, onMode] = useState<ChartMode | null>(
     asked === 'Odds' || asked === 'Price' ? asked : null,
   );
@@ -132,7 +136,7 @@ export function ChartProvider({ children }: { children: ReactNode }) {
     coinPrices,
     conditionId && showsCoin && coin ? { conditionId, targets: [coin], range: serverRange } : null,
   );
-  const chart = useMemo(() => ({ range, onRange, mode, onMode }), [range, mode]);
+  const chart = useMemo(() => ({ range, onRange, mode, onMode, isOver }), [range, mode, isOver]);
   const replies = useMemo(
     () => ({ targets, chances: chancesNow, coinPrices: coinPricesNow }),
     [targets, chancesNow, coinPricesNow],

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { usePage } from '../page';
 import { useLiveView } from '../pageLive';
 import { useServerTime } from '../useServerTime';
-import { useChartReplies } from './chart';
+import { useChart, useChartReplies } from './chart';
 import { chartLines } from './chartLines';
 import { type ChartFeedback, chartRateLimitLabel } from './chartReads';
 import type { HeroChartProps } from './HeroChart';
@@ -39,10 +39,10 @@ export function useChartActivity(
 
 /** The chances over time, as any hero draws them. */
 export function useOddsChart(): HeroChartProps {
-  const { conditionId, view, marketClass, resolution } = usePage();
+  const { conditionId, view, marketClass } = usePage();
+  const { isOver } = useChart();
   const { chances, targets } = useChartReplies();
-  const { canTrade } = resolution;
-  const liveStatements = useLiveView(({ statements }) => (canTrade ? statements : null));
+  const liveStatements = useLiveView(({ statements }) => (isOver ? null : statements));
   const values = chances?.values ?? NO_REPLIES;
 
   const viewport = useMemo(() => {
