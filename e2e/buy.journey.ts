@@ -112,6 +112,24 @@ test('a price that leaps under a thumb buys nothing until it was looked at', asy
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });
 
+test('tells right above “Confirm” how little a thin market sells', async ({
+  page,
+  place,
+  openSignedIn,
+}) => {
+  await page.route('**/api/agg/quotes', async (route) => {
+    const response = await route.fetch();
+    const answer = await response.json();
+    Object.assign(answer.quote, { subtotalUsd: 4.95, venueFeesUsd: 0.05, totalUsd: 5 });
+    await route.fulfill({ response, json: answer });
+  });
+  await openBuySheet(page, place.serverUrl, openSignedIn);
+  await page.setViewportSize({ width: 360, height: 640 });
+  await review(page, '25');
+  const note = page.getByRole('alert').filter({ hasText: 'Only $5.00 of $25.00 can be bought' });
+  await expectAbove(note, confirm(page));
+});
+
 test('shows where a split order goes, and what that saved, also after a restart', async ({
   page,
   place,

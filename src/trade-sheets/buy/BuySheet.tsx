@@ -90,7 +90,6 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
   const { names, amount, target, preview, texts } = offer;
   const { conditionId, outcomeIndex } = target;
   const amountAtomic = tradeAmountAtomic(amount);
-  const notes = [texts.shortFill, texts.routeNote].filter(Boolean).join(' ');
   return (
     <TradeVenueReview
       {...review.input}
@@ -108,9 +107,10 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
       summaryRows={costs(preview?.quote ?? null)}
       estimateRows={(estimate) => costs(estimate, '~')}
       note={
-        notes ||
+        texts.routeNote ||
         'Estimates include the current route. Final fills and fees are confirmed by the venue.'
       }
+      shortfall={texts.shortFill}
       onSelect={(venue, row) => offer.options.includes(venue) && review.chooseVenue(venue, row)}
       onCancel={review.cancel}
       onConfirm={review.confirm}

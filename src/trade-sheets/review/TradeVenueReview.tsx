@@ -34,6 +34,8 @@ export type TradeVenueReviewProps = ReviewControls & {
   summaryRows: readonly FactoidRow[];
   estimateRows?: (estimate: QuoteTotals) => FactoidRow[];
   note?: string;
+  /** Where "Confirm" does less than what was asked for. */
+  shortfall?: string | null;
 };
 
 /** The second confirmation of a trade: where it goes, and what it gives there. */
@@ -53,6 +55,7 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   else if (estimating) confirmLabel = 'Getting final price…';
   else if (wantsLook) confirmLabel = 'Review new price';
 
+  const news = error ?? (worsened && worsenedNote(action, worsened));
   const isWaiting = confirmLabel !== 'Confirm';
   // Prices stream, and a button that rests for each can't be pressed: a clearly worse one has a
   // label of its own. After a send that failed, it is what was confirmed.
@@ -68,8 +71,8 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       inSight={subject}
       footer={
         <FooterBar
-          note={error ?? (worsened && worsenedNote(action, worsened))}
-          tone="error"
+          note={[news, props.shortfall].filter(Boolean).join(' ')}
+          tone={news ? 'error' : 'mid'}
           retrying={props.retrying}
         >
           <InteractionPressable

@@ -54,14 +54,13 @@ export function SellSheet() {
   );
 }
 
-function noteOf({ target, venue, legsKnown, shortfall }: SellOffer): string {
-  const left = shortfall ? `${maxShortfallNote(shortfall)} ` : '';
+function noteOf({ target, venue, legsKnown }: SellOffer): string {
   if (target.fixed)
-    return `${left}This sale stays tied to your ${ownedAt(venue)}holding. Estimates exclude other costs.`;
+    return `This sale stays tied to your ${ownedAt(venue)}holding. Estimates exclude other costs.`;
   const choice = legsKnown
     ? 'Only venues where you hold shares are available.'
     : 'Other venues where you hold shares appear after an Auto quote.';
-  return `${left}${choice} Estimates exclude other costs. Final fills and fees are confirmed by the venue.`;
+  return `${choice} Estimates exclude other costs. Final fills and fees are confirmed by the venue.`;
 }
 
 type ReviewProps = { offer: SellOffer; review: SellReview; awaitFresh: boolean };
@@ -112,6 +111,7 @@ function Review({ offer, review, awaitFresh }: ReviewProps) {
         { label: 'Estimated venue fees', value: fees },
       ]}
       note={noteOf(offer)}
+      shortfall={offer.shortfall && maxShortfallNote(offer.shortfall)}
       onSelect={offer.chooseVenue}
       onCancel={review.cancel}
       onConfirm={review.confirm}
