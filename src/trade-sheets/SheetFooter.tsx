@@ -110,7 +110,7 @@ function Secondary({ label, onPress, figures, disabled = false, compact }: Secon
         accessibilityLabel={label}
         accessibilityState={{ disabled: isOff }}
         onPress={isOff ? undefined : withHaptic(onPress)}
-        style={[styles.button, styles.plain]}
+        style={[styles.button, styles.plain, compact && styles.compact]}
       >
         <FitText minimumFontScale={LEAST_SCALE} style={styles.plainLabel}>
           {label}
@@ -149,6 +149,7 @@ const styles = StyleSheet.create({
   },
   share: { flex: 1 },
   plain: { backgroundColor: colors.neutral },
+  compact: { paddingHorizontal: 24 },
   plainLabel: { ...textStyles.heading, flexShrink: 1, color: colors.textHigh },
   label: { ...textStyles.heading, flexShrink: 1 },
   loading: {
