@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useRef, useState } from 'react';
 import { Animated, type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../../platform/haptics';
@@ -6,6 +7,9 @@ import { colors, fonts, textStyles } from '../../ui/theme';
 import { snapItem, useSnapScroll } from '../../ui/useSnapScroll';
 
 const CELL = 56;
+const ARROW = 32;
+const FADE = 20;
+const CLEAR = 'rgba(244,245,245,0)';
 
 type Props = {
   values: readonly number[];
@@ -73,11 +77,24 @@ export function LinePicker({ values, selected, heldValues, onSelect }: Props) {
           </InteractionPressable>
         ))}
       </Animated.ScrollView>
+      <Fade />
+      <Fade isRight />
       <Arrow text="‹" label="Previous line" onPress={() => choose(current - 1)} />
       <Arrow text="›" label="Next line" onPress={() => choose(current + 1)} isRight />
     </View>
   );
 }
+
+/** A number that is cut off sharply reads as another one. */
+const Fade = ({ isRight = false }: { isRight?: boolean }) => (
+  <LinearGradient
+    colors={[colors.neutralLow, colors.neutralLow, CLEAR]}
+    locations={[0, ARROW / (ARROW + FADE), 1]}
+    start={{ x: isRight ? 1 : 0, y: 0 }}
+    end={{ x: isRight ? 0 : 1, y: 0 }}
+    style={[styles.fade, isRight ? styles.right : styles.left]}
+  />
+);
 
 type ArrowProps = { text: string; label: string; isRight?: boolean; onPress: () => void };
 
@@ -122,11 +139,11 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 0,
     bottom: 0,
-    width: 32,
+    width: ARROW,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: colors.neutralLow,
   },
+  fade: { position: 'absolute', top: 0, bottom: 0, width: ARROW + FADE, pointerEvents: 'none' },
   left: { left: 0 },
   right: { right: 0 },
   arrowText: { ...textStyles.title, color: colors.textMid },
