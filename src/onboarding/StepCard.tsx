@@ -102,5 +102,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 16,
   },
-  footer: { paddingHorizontal: 20, paddingTop: 8, gap: 4 },
+  footer: { paddingHorizontal: 16, paddingTop: 8, gap: 4 },
 });
