@@ -4,6 +4,7 @@ import { quoteFor, TEST_MARKET } from '../trading/testQuote';
 import { buyNames } from './buy/buyNames';
 import { readBuyParams } from './buy/buyParams';
 import { marketNaming, receiptNames } from './receipt/naming';
+import { heldSideLabel } from './sell/saleNames';
 
 const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', imageUrl: 'gold.png' };
 const target = readBuyParams({ market: TEST_MARKET, side: 'no', outcome: 'Gold', ...claims });
@@ -57,6 +58,33 @@ test.each([
     venue: 'all',
   });
   expect(buyNames(target, total, { ...quote, outcomeName }).outcome).toBe(outcome);
+});
+
+const listed = (...ids: string[]) => ({
+  matchStatus: 'verified',
+  matchedMarkets: [{ venue: 'kalshi', venueMarketId: 'k', venueMarketOutcomeIds: ids }],
+});
+const answer = { ...total, outcomes: [{ ...total.outcomes[0], ...listed('k0') }] } as MarketDetail;
+const line = {
+  ...market,
+  kind: 'game',
+  sports: { lineType: 'total', lineValue: 2.5 },
+  outcomes: [
+    { name: 'Under', outcomeIndex: 1, ...listed('k1') },
+    { name: 'Over', outcomeIndex: 0, ...listed('k0') },
+  ],
+} as MarketDetail;
+
+test.each([
+  ['an answer', answer, 'k', 'k0', 'Under 2.5 on Goals'],
+  ['an answer', answer, 'k', 'k1', 'Over 2.5 on Goals'],
+  ['an answer listed elsewhere', answer, 'other', 'k0', null],
+  ['a game’s line', line, 'k', 'k0', 'Over 2.5'],
+  ['a game’s line', line, 'k', 'k1', 'Under 2.5'],
+  ['a game’s line', line, 'k', 'unknown', null],
+])('of %s, what is held is sold under its market’s name', (_case, record, id, held, label) => {
+  const leg = { venue: 'kalshi', venueMarketId: id, venueMarketOutcomeId: held, size: 1 };
+  expect(heldSideLabel(record, { conditionId: TEST_MARKET, leg })).toBe(label);
 });
 
 test('a receipt goes by the market’s record too', () => {

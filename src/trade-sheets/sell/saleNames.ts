@@ -1,6 +1,13 @@
 import { isConditionId } from '../../lib/conditionId';
-import { sideLabelTitle } from '../../markets/sides';
-import type { AggPosition, InsightsSnapshot } from '../../server/records/insights';
+import { sameText } from '../../lib/sameText';
+import { lineOutcomes, sideLabelTitle } from '../../markets/sides';
+import type { SideIndex } from '../../money/marketSides';
+import type { InsightsSnapshot } from '../../server/records/insights';
+import type { MarketDetail } from '../../server/records/markets';
+import type { HeldLeg } from '../../trading/heldPosition';
+import { matchedOutcomeIds } from '../../trading/heldShares';
+import { marketNaming } from '../receipt/naming';
+import { overUnderSide, tradeOutcomeLabel } from '../sideLabels';
 
 /** What is sold, as the server's own record has it. */
 export type SaleRecord = {
@@ -11,6 +18,8 @@ export type SaleRecord = {
   category?: string | null;
   /** Where the market's own record is to be had. */
   conditionId?: string;
+  /** Where it is held. */
+  leg?: HeldLeg;
 };
 
 export const saleNames = ({
@@ -28,8 +37,37 @@ export const saleNames = ({
   category,
 });
 
-const holds = ({ venues }: AggPosition, outcomeId: string): boolean =>
-  Array.isArray(venues) && venues.some((leg) => leg.venueMarketOutcomeId === outcomeId);
+/** Which side is held, by the ids that the market's record lists for it at the venue. */
+function heldIndex(market: MarketDetail, marketId: string, leg: HeldLeg): SideIndex | null {
+  const id = leg.venueMarketOutcomeId ?? '';
+  if (market.kind !== 'multi' || !market.event) {
+    const [first, second] = lineOutcomes(market);
+    if (first && matchedOutcomeIds(first).includes(id)) return 0;
+    return second && matchedOutcomeIds(second).includes(id) ? 1 : null;
+  }
+  const answer = market.outcomes.find((outcome) => sameText(outcome.id, marketId));
+  const listings = answer?.matchStatus === 'verified' ? answer.matchedMarkets : null;
+  const listing = listings?.find(
+    ({ venue, venueMarketId }) => venue === leg.venue && venueMarketId === leg.venueMarketId,
+  );
+  // An answer's listing names its first side alone.
+  const [first] = listing?.venueMarketOutcomeIds ?? [];
+  if (!first) return null;
+  return first === id ? 0 : 1;
+}
+
+/** What its market calls a held side; a holding may only say "No" or "Under". */
+export function heldSideLabel(
+  market: MarketDetail,
+  { conditionId, leg }: Pick<SaleRecord, 'conditionId' | 'leg'>,
+): string | null {
+  const outcomeIndex = conditionId && leg ? heldIndex(market, conditionId, leg) : null;
+  if (!conditionId || outcomeIndex === null) return null;
+  const { sideLabel, roundName, selection } =
+    marketNaming(conditionId, market, { outcomeIndex }) ?? {};
+  const isTotal = overUnderSide(roundName) !== null;
+  return sideLabel ?? (isTotal ? tradeOutcomeLabel(roundName, selection) : null);
+}
 
 export function heldRecord(
   { userId, positions }: InsightsSnapshot,
@@ -37,13 +75,13 @@ export function heldRecord(
   outcomeId: string,
 ): SaleRecord | null {
   if (userId !== owner || !Array.isArray(positions)) return null;
-  const position = positions.find((each) => holds(each, outcomeId));
-  return position
-    ? {
-        title: position.question,
-        outcome: position.outcome,
-        imageUrl: position.image,
-        conditionId: position.venues.map((leg) => leg.venueMarketId).find(isConditionId),
-      }
-    : null;
+  for (const { venues, question, outcome, image } of positions) {
+    const leg = Array.isArray(venues)
+      ? venues.find(({ venueMarketOutcomeId }) => venueMarketOutcomeId === outcomeId)
+      : undefined;
+    if (!leg) continue;
+    const conditionId = venues.map(({ venueMarketId }) => venueMarketId).find(isConditionId);
+    return { title: question, outcome, imageUrl: image, conditionId, leg };
+  }
+  return null;
 }

@@ -16,7 +16,7 @@ import { useQuoteRetry } from '../useQuoteRetry';
 import { useRedrawAt } from '../useRedrawAt';
 import { useRouteTexts } from '../useRouteTexts';
 import { learnHeldVenues, noHeldVenues } from './heldVenues';
-import { saleNames } from './saleNames';
+import { heldSideLabel, saleNames } from './saleNames';
 import { readSellParams, type SellParam, type SellTarget, sellableTogether } from './sellParams';
 import { sellTexts } from './sellTexts';
 import { useHeldOutcome } from './useHeldOutcome';
@@ -129,11 +129,16 @@ export function useSellOffer() {
   const regionText = isRefused ? (trading.regionRefusal?.message ?? null) : null;
   const holding = useHeldRecord(trading.userId, heldOutcomeId);
   const record = outcome.verified ?? holding.held;
-  // A holding tells no category, and not always a picture.
+  // A holding tells no category, not always a picture, and of its side only a word.
   const { value: market } = useMarketRecord(holding.held?.conditionId, { own: true });
   const confirmedNames = saleNames({
     ...(record ?? { title: '', outcome: preview?.outcomeName || target.outcome }),
-    ...(market && { imageUrl: record?.imageUrl || market.imageUrl, category: market.category }),
+    ...(market &&
+      holding.held && {
+        sideLabel: heldSideLabel(market, holding.held),
+        imageUrl: holding.held.imageUrl || market.imageUrl,
+        category: market.category,
+      }),
   });
   const refreshSale = () => {
     outcome.again();
