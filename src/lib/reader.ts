@@ -21,27 +21,25 @@ export const oneOf = <const T extends string | number>(...known: readonly T[]): 
 const rowsOf = a('a list', (value): value is unknown[] => Array.isArray(value));
 const recordOf = a('a record', isRecord);
 
-const isMissing = (value: unknown): value is null | undefined => value == null;
-
 /** Hands a value on unread, for callers with checks of their own. */
 export const asSent: Reader<unknown> = (value) => value;
 
 export const nullable =
   <T>(read: Reader<T>): Reader<T | null> =>
   (value) =>
-    isMissing(value) ? null : read(value);
+    value == null ? null : read(value);
 
 export const optional =
   <T>(read: Reader<T>): Reader<T | undefined> =>
   (value) =>
-    isMissing(value) ? undefined : read(value);
+    value == null ? undefined : read(value);
 
 /** For what a record can do without: a wrong value counts as a missing one. */
 export function orElse<T>(read: Reader<T>, other: NoInfer<T>): Reader<T>;
 export function orElse<T, Other>(read: Reader<T>, other: Other): Reader<T | Other>;
 export function orElse<T, Other>(read: Reader<T>, other: Other): Reader<T | Other> {
   return (value) => {
-    if (isMissing(value)) return other;
+    if (value == null) return other;
     try {
       return read(value);
     } catch {
@@ -53,7 +51,7 @@ export function orElse<T, Other>(read: Reader<T>, other: Other): Reader<T | Othe
 /** For what is only shown: a missing value stays as it is, and a wrong one goes missing. */
 export function shown<T>(read: Reader<T>): Reader<T | null | undefined> {
   const readValue = orElse(read, undefined);
-  return (value) => (isMissing(value) ? value : readValue(value));
+  return (value) => (value == null ? value : readValue(value));
 }
 
 /** One bad row fails the list. */

@@ -50,8 +50,6 @@ export const snapshotOf = (
   popular: popular.slice(0, MOST_CARDS).map(savedCard),
 });
 
-const isMissing = (value: unknown) => value == null;
-
 export function openCard(card: unknown, now: number): card is MarketSummary {
   if (!isRecord(card)) return false;
   const { conditionId, question, outcomes, venues, winner, tradeable, closesAtMs } = card;
@@ -64,7 +62,7 @@ export function openCard(card: unknown, now: number): card is MarketSummary {
     (venues === undefined || Array.isArray(venues)) &&
     !winner &&
     tradeable !== false &&
-    (isMissing(closesAtMs) || (Number.isFinite(closesAtMs) && Number(closesAtMs) > now))
+    (closesAtMs == null || (Number.isFinite(closesAtMs) && Number(closesAtMs) > now))
   );
 }
 

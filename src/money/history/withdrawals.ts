@@ -64,15 +64,13 @@ export function legacyWithdrawal(value: unknown, userId: string): WalletHistoryI
   };
 }
 
-const isGiven = (value: unknown): boolean => value != null;
-
 /** What arrived, with all its digits; null while nothing did. */
 function receivedText(request: UnknownRecord, snapshot: UnknownRecord): string | null {
   const { completedAmountRaw: raw, completedAmountAtomic: atomic } = snapshot;
   const { decimals, tokenSymbol } = request;
-  if (isGiven(raw)) valid(isAtomicAmount(raw));
-  if (isGiven(atomic)) valid(isAtomicAmount(atomic));
-  if (isAtomicAmount(raw) && isGiven(decimals)) {
+  if (raw != null) valid(isAtomicAmount(raw));
+  if (atomic != null) valid(isAtomicAmount(atomic));
+  if (isAtomicAmount(raw) && decimals != null) {
     valid(isWhole(decimals, 0, MOST_DECIMALS));
     // A token may be finer than dollars are written: its dust has no place in the other figure.
     if (isAtomicAmount(atomic)) valid(millionthsOf(raw, Number(decimals)) === BigInt(atomic));
@@ -121,10 +119,10 @@ export function aggWithdrawal(
   detail(details, 'To', address, true);
   if (returned) detail(details, 'Returned to', 'Your Murn balance');
   detail(details, 'Withdrawal ID', id, true);
-  if (isGiven(snapshot.feeAtomic)) {
+  if (snapshot.feeAtomic != null) {
     detail(details, 'Estimated fee', amount(snapshot.feeAtomic, request.tokenSymbol));
   }
-  if (isGiven(snapshot.legs)) {
+  if (snapshot.legs != null) {
     valid(Array.isArray(snapshot.legs));
     const hashes = snapshot.legs.map(hashOf);
     hashes.forEach((hash, index) => {
@@ -185,7 +183,7 @@ export function polygonWithdrawalReceipts(row: Settled): string[] {
   const proofs = listOf(snapshot.proofs);
   const { destinationAddress, tokenAddress } = request;
   if (proofs.length > MOST_PROOFS) return [];
-  if (isGiven(tokenAddress) && !sameHex(tokenAddress, tokenAddress)) return [];
+  if (tokenAddress != null && !sameHex(tokenAddress, tokenAddress)) return [];
   const hashes = proofs.flatMap((proof) => {
     if (!isRecord(proof) || !isEvmHash(proof.txHash)) return [];
     const { chainId, chainNamespace, recipient, amountRaw, blockRef } = proof;

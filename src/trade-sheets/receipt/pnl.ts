@@ -32,8 +32,6 @@ export const PNL_RECHECK_REASONS = [
   'POSITION_MIGRATION_PENDING',
 ];
 
-const isMissing = (value: unknown): value is null | undefined => value == null;
-
 const bigOf = (value: unknown): bigint | null =>
   typeof value === 'string' && /^(?:0|[1-9]\d{0,77})$/.test(value) ? BigInt(value) : null;
 
@@ -45,7 +43,7 @@ const sum = (amounts: readonly (bigint | null)[]): bigint | null =>
 
 type Sale = { row: InsightsOrder; shares: bigint; cost: bigint; dollars: bigint | null };
 
-const noMoney = (value: unknown): boolean => isMissing(value) || bigOf(value) === 0n;
+const noMoney = (value: unknown): boolean => value == null || bigOf(value) === 0n;
 
 /** A fill beside its recorded trade: what was sold, null for an empty pair, undefined where they differ. */
 function saleOf(fill: AggOrderFill, row: InsightsOrder | undefined, isLimit: boolean) {
@@ -59,21 +57,21 @@ function saleOf(fill: AggOrderFill, row: InsightsOrder | undefined, isLimit: boo
     return isUnsold && noMoney(dollars) && noMoney(row.costRaw) ? null : undefined;
   }
   const cost = bigOf(row.costRaw);
-  if (cost === null || !(isMissing(dollars) || bigOf(dollars) === cost)) return undefined;
-  return { row, shares: count, cost, dollars: isMissing(dollars) ? null : cost };
+  if (cost === null || !(dollars == null || bigOf(dollars) === cost)) return undefined;
+  return { row, shares: count, cost, dollars: dollars == null ? null : cost };
 }
 
 /** Whether the order's own money says the same as the recorded trades. */
 function cashAgrees(order: AggOrder, recorded: bigint, dollars: bigint | null): boolean {
   const { feeState, feeDetails, costAtomic, netProceedsAtomic } = order;
   const cost = bigOf(costAtomic);
-  if (feeState !== 'final' || isMissing(netProceedsAtomic))
-    return isMissing(costAtomic) || cost === recorded;
+  if (feeState !== 'final' || netProceedsAtomic == null)
+    return costAtomic == null || cost === recorded;
   const fee = bigOf(order.feeAtomic);
   const net = bigOf(netProceedsAtomic);
   if (cost === null || fee === null || net === null) return false;
   if (dollars !== recorded || cost - fee !== net) return false;
-  if (isMissing(feeDetails)) return net <= recorded && recorded <= cost;
+  if (feeDetails == null) return net <= recorded && recorded <= cost;
 
   const { venueFees, tradeFees } = feeDetails;
   if (!Array.isArray(venueFees) || !Array.isArray(tradeFees)) return false;
