@@ -73,7 +73,7 @@ test('buys on Auto, from the first digit to the receipt', async ({
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });
 
-test('a price that leaps under a thumb buys nothing until it was looked at', async ({
+test('a price that leaps under a thumb buys nothing, and a small step stops nobody', async ({
   page,
   place,
   sandbox,
@@ -81,33 +81,22 @@ test('a price that leaps under a thumb buys nothing until it was looked at', asy
 }) => {
   const { conditionId } = await openBuySheet(page, place.serverUrl, openSignedIn);
   await review(page, '25');
-  await confirm(page).click({ trial: true });
-  await confirm(page).hover();
-  await page.mouse.down();
-  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.8);
-  const look = page.getByRole('button', { name: 'Review new price' });
-  await expect(look).toBeEnabled();
-  await expect(page.getByRole('alert')).toHaveText(
-    /^The price rose from \$0\.5\d to \$0\.8\d per /,
-  );
-  await page.mouse.up();
+  const shares = page.getByText(/^[\d.]+ shares$/).first();
+  async function pressWhileItBecomes(price: number) {
+    await confirm(page).click({ trial: true });
+    await page.mouse.down();
+    const before = (await shares.textContent()) ?? '';
+    await liveControlOf(place.serverUrl).setPrice(conditionId, price);
+    await expect(shares).not.toHaveText(before);
+    await page.mouse.up();
+  }
+  await pressWhileItBecomes(0.8);
   // Time for what must not happen.
   await page.waitForTimeout(700);
-  await look.click();
-  await expect(page.getByRole('alert')).toBeHidden();
   expect(await sandbox.requests(ORDERS)).toHaveLength(0);
+  await expect(confirm(page)).toHaveText('Confirm');
 
-  // Nor does a press buy at the figures of a small step, but the next one does at once.
-  await confirm(page).click({ trial: true });
-  await page.mouse.down();
-  const shares = page.getByText(/^[\d.]+ shares$/).first();
-  const before = (await shares.textContent()) ?? '';
-  await liveControlOf(place.serverUrl).setPrice(conditionId, 0.81);
-  await expect(shares).not.toHaveText(before);
-  await page.mouse.up();
-  await page.waitForTimeout(700);
-  expect(await sandbox.requests(ORDERS)).toHaveLength(0);
-  await confirm(page).click();
+  await pressWhileItBecomes(0.81);
   await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
   expect(await sandbox.requests(ORDERS)).toHaveLength(1);
 });

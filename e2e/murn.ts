@@ -23,41 +23,13 @@ type Place = {
 const HOST_BASE = Number(process.env.MURN_E2E_HOST_BASE ?? 0);
 const SITE = process.env.MURN_SITE ?? join(__dirname, '..', 'dist', 'web');
 
-/**
- * The app leaves out a quick second tap on what has just come. Its clock for taps is the test's, so
- * that each comes a second after the last, however fast the journey goes, or whatever `hurry` says.
- * What phones spread over some seconds, this one does first.
- */
-const paceTaps = (page: Page) =>
-  page.addInitScript(() => {
-    localStorage.setItem('murn.dev.firstOfAll', 'yes');
-    const { get = () => 0 } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp') ?? {};
-    let tappedAt = 0;
-    let ahead = 0;
-    window.addEventListener(
-      'pointerdown',
-      (event) => {
-        tappedAt += Number(document.documentElement.dataset.tapsApart ?? 1000);
-        ahead = tappedAt - get.call(event);
-      },
-      { capture: true },
-    );
-    Object.defineProperty(Event.prototype, 'timeStamp', {
-      get() {
-        return get.call(this) + ahead;
-      },
-    });
-  });
-
-/** From here on taps follow each other after so many milliseconds. */
-export const hurry = (page: Page, tapsApart: number) =>
-  page.evaluate((apart) => {
-    document.documentElement.dataset.tapsApart = `${apart}`;
-  }, tapsApart);
+/** What phones spread over some seconds, this one does first. */
+const goFirst = (page: Page) =>
+  page.addInitScript(() => localStorage.setItem('murn.dev.firstOfAll', 'yes'));
 
 /** For a page that opens as somebody who is signed in already. */
 export async function bringSession(page: Page, { serverUrl }: Place, email: string) {
-  await paceTaps(page);
+  await goFirst(page);
   const reply = await fetch(`${serverUrl}/sandbox-sign-in/code/verify`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
@@ -121,7 +93,7 @@ export const test = base.extend<
   },
   baseURL: async ({ place }, use) => use(place.appUrl),
   page: async ({ page }, use) => {
-    await paceTaps(page);
+    await goFirst(page);
     await use(page);
   },
 });

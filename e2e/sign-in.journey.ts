@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { balance, button, expect, hurry, returnToPage, test } from './murn';
+import { balance, button, expect, returnToPage, test } from './murn';
 
 async function askForCode(page: Page, email: string) {
   await button(page, 'Continue with email').click();
@@ -56,9 +56,7 @@ test('a newcomer signs in by e-mail, takes a username and a face, and goes on to
     page.getByText('Enter a referral code with 4–12 characters, or continue without one.'),
   ).toBeVisible();
   // The second tap must not reach what comes up under the finger.
-  await hurry(page, 200);
   await button(page, 'No I don’t').dblclick();
-  await hurry(page, 1000);
 
   await expect(page.getByText('Lets give you a face')).toBeVisible();
   await page.getByRole('radio', { name: 'whale' }).click();

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { signedIn } from '../sandbox/testClient';
-import { bringSession, button, expect, hurry, test } from './murn';
+import { bringSession, button, expect, test } from './murn';
 
 const ANN = 'ann@murn.test';
 const PHOTO = join(__dirname, '..', 'assets', 'murn', 'tile2-sports.jpg');
@@ -103,9 +103,7 @@ test('a story given up too late says so, and leaves the caption that is being wr
   await button(page, 'Share story').click();
   await expect.poll(async () => (await sandbox.requests(posting)).length).toBe(1);
   // The second tap isn't for the “Back” that leaves the studio.
-  await hurry(page, 200);
   await button(page, 'Back').dblclick();
-  await hurry(page, 1000);
   await button(page, 'Write a caption').click();
   await page.getByLabel('Caption').fill('Half a thought');
   await sandbox.releaseCalls();

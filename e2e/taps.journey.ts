@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, hurry, test } from './murn';
+import { expect, test } from './murn';
 
 const ADDRESS = '0x71c7656ec7ab88b098defb751b7401b5f6d8976f';
 const GUILD = '/guilds/guild-otter-club';
@@ -29,7 +29,7 @@ type Case = {
   at: string;
   before?: string | RegExp | ((page: Page) => Promise<void>);
   twice: string | RegExp;
-  /** What the first tap brings, and the second leaves alone. */
+  /** What the first click brings, and the second leaves alone. */
   brings: string | RegExp;
   /** How often something is changed on the server. */
   changes?: number;
@@ -55,7 +55,7 @@ const CASES: readonly Case[] = [
 ];
 
 for (const { at, before, twice, brings, changes = 0 } of CASES) {
-  test(`a quick second tap on “${twice}” at ${at} leaves alone what has come`, async ({
+  test(`a double click on “${twice}” at ${at} leaves alone what has come`, async ({
     page,
     sandbox,
     openSignedIn,
@@ -65,12 +65,12 @@ for (const { at, before, twice, brings, changes = 0 } of CASES) {
     if (typeof before === 'function') await before(page);
     else if (before) await control(page, before).click();
     const [x, y] = await middleOf(control(page, twice));
-    await page.touchscreen.tap(x, y);
+    await page.mouse.click(x, y);
     const come = page.getByText(brings).or(page.getByLabel(brings)).first();
     await expect(come).toBeVisible();
 
-    await hurry(page, 200);
-    await page.touchscreen.tap(x, y);
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
     // Time for what must not happen.
     await page.waitForTimeout(700);
     await expect(come).toBeVisible();
@@ -86,7 +86,6 @@ test('quick taps on one thing that stays, or on several, all count', async ({
   await control(page, 'Get started').click();
   const topic = (name: string) => page.getByRole('checkbox', { name });
   const [tech, crypto] = [await middleOf(topic('Tech')), await middleOf(topic('Crypto'))];
-  await hurry(page, 120);
   for (const place of [tech, tech, tech, crypto]) await page.touchscreen.tap(...place);
   await expect(topic('Tech')).toBeChecked();
   await expect(topic('Crypto')).toBeChecked();

@@ -6,7 +6,7 @@ test('a dialog waits until no second tap can reach it, and opens once for two', 
   jest.useFakeTimers();
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   for (const title of ['Sign out?', 'Sign out?']) {
-    taps.begin('Sign out', { timestamp: Date.now(), pageX: 200, pageY: 600 }).end();
+    taps.begin('Sign out', { timestamp: Date.now(), pageX: 200, pageY: 600 }).end({});
     showDialog({ title });
     jest.advanceTimersByTime(300);
   }

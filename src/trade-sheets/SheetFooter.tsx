@@ -5,7 +5,6 @@ import { FitText } from '../ui/FitText';
 import { FooterBar, FooterSlot } from '../ui/FooterBar';
 import { InteractionPressable } from '../ui/InteractionPressable';
 import { colors, textStyles } from '../ui/theme';
-import { useReadFirst } from '../ui/useReadFirst';
 import { withHaptic } from '../ui/withHaptic';
 import { TradeLoadingIndicator } from './TradeLoadingIndicator';
 
@@ -100,16 +99,15 @@ export function SheetFooter({
 }
 
 function Secondary({ label, onPress, figures, disabled = false, compact }: SecondaryProps) {
-  const { job, isNew } = useReadFirst(label, figures);
-  const isOff = disabled || isNew;
   return (
     <FooterSlot share={!compact}>
       <InteractionPressable
-        job={job}
+        job={label}
+        figures={figures}
         accessibilityRole="button"
         accessibilityLabel={label}
-        accessibilityState={{ disabled: isOff }}
-        onPress={isOff ? undefined : withHaptic(onPress)}
+        accessibilityState={{ disabled }}
+        onPress={disabled ? undefined : withHaptic(onPress)}
         style={[styles.button, styles.plain, compact && styles.compact]}
       >
         <FitText minimumFontScale={LEAST_SCALE} style={styles.plainLabel}>

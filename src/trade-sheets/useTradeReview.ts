@@ -1,10 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { AggQuote, BuyQuoteState } from '../money/quote';
+import type { AggQuote } from '../money/quote';
 import type { AggTradingState } from '../trading/useAggTrading';
 import { useLatest } from '../ui/useLatest';
 import type { TradeSubmissionDetails } from './tradeSubmissionRows';
-import { useAskOn } from './useAskOn';
 
 /** One opening of the review. It holds for the input that it was opened on. */
 type Ticket = { scope: string; token: object; attempted: boolean };
@@ -24,9 +23,8 @@ type Options = {
   /** Everything that a control was drawn for: one that has been overtaken does nothing. */
   renderKey: string;
   trading: Pick<AggTradingState, 'pending' | 'submitting' | 'regionRefusal' | 'refusedTrade'>;
-  quote: BuyQuoteState;
   preview: AggQuote | null;
-  /** Asks for a quote in place of the one that was refused, or never came. */
+  /** Asks for a quote in place of the one that was refused. */
   requote: () => void;
 };
 
@@ -68,7 +66,6 @@ export function useTradeReview(options: Options) {
   }, [requote, refusedKey]);
 
   const isOpen = ticket?.scope === scope;
-  useAskOn(options.quote, isOpen && !pending, requote);
 
   const isOwn = sent?.identity === identity && (!pending || sent.quoteId === pending.quoteId);
   const trade = isOwn && sent ? sent.trade : null;

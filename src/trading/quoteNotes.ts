@@ -1,4 +1,4 @@
-import { displayMoney, displaySharePrice } from '../money/format';
+import { displayMoney } from '../money/format';
 import type { AggQuote, QuoteTotals } from '../money/quote';
 import { routeFallbackOf } from '../money/quoteRefusals';
 import { quoteAmount } from '../money/quoteState';
@@ -18,17 +18,6 @@ export function shortFillNote(
   return isShort
     ? `Only ${displayMoney(spend)} of ${displayMoney(amount)} can be bought near the current price. Confirm buys only that amount.`
     : null;
-}
-
-export function worsenedNote(
-  action: 'buy' | 'sell',
-  { from, to }: { from: number; to: number },
-): string {
-  const rough = [from, to].map((price) => displaySharePrice(price));
-  const exact = [from, to].map((price) => displaySharePrice(Number(price.toFixed(4)), 'exact'));
-  // For a price of a few cents, a part of one is much.
-  const [before, after] = rough[0] === rough[1] ? exact : rough;
-  return `The price ${action === 'buy' ? 'rose' : 'fell'} from ${before} to ${after} per share.`;
 }
 
 export function joinNames(names: readonly string[]): string {

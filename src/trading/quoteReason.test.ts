@@ -1,6 +1,6 @@
 import type { QuoteRefusal } from '../money/quote';
 import { venueDisplayName } from '../money/venueNames';
-import { routeFallbackNote, shortFillNote, worsenedNote } from './quoteNotes';
+import { routeFallbackNote, shortFillNote } from './quoteNotes';
 import {
   closedRefusalReason,
   minimumOrderReason,
@@ -95,14 +95,6 @@ test('an amount too small, or a book too thin', () => {
   expect(minimumRefusalReason(refusal, 'buy', '9.99', 50)).toContain('below the venue minimum');
   const small = { ...refusal, minimumOrder: minimum('1') };
   expect(minimumRefusalReason(small, 'sell', '2', 0)).toContain('Not enough buyers');
-});
-
-test.each([
-  [0.52, 0.8, '$0.52 to $0.80'],
-  [0.051, 0.0535, '$0.051 to $0.0535'],
-  [0.005, 0.006, '$0.005 to $0.006'],
-])('a price that rose from %d to %d reads as two prices', (from, to, prices) => {
-  expect(worsenedNote('buy', { from, to })).toBe(`The price rose from ${prices} per share.`);
 });
 
 test('notes beside a quote that can be used', () => {

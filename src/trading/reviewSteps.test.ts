@@ -1,11 +1,5 @@
 import { tradeAmountAtomic } from '../money/tradeAmounts';
-import {
-  lookedAgain,
-  openedReview,
-  type ReviewInput,
-  type ReviewMemory,
-  stepReview,
-} from './reviewSteps';
+import { openedReview, type ReviewInput, type ReviewMemory, stepReview } from './reviewSteps';
 import { pricedAt, quoteFor, TEST_MARKET } from './testQuote';
 
 const now = () => Date.now();
@@ -71,31 +65,19 @@ test.each([
 });
 
 test.each([
-  ['a buy at 40¢ that costs 41¢', 'buy', 0.4, 0.41, false],
-  ['a buy at 40¢ that costs 80¢', 'buy', 0.4, 0.8, true],
-  ['a buy at 40¢ that costs 20¢', 'buy', 0.4, 0.2, false],
-  ['a sale at 80¢ that brings 40¢', 'sell', 0.8, 0.4, true],
-  ['a sale at 80¢ that brings 90¢', 'sell', 0.8, 0.9, false],
-] as const)('%s by now', (_name, action, before, after, wanted) => {
-  const at = (price: number) => {
+  ['a buy that creeps up, measured from the best price', 'buy', [0.5, 0.49, 0.495, 0.5, 0.51], 1],
+  ['a buy that becomes cheaper, and dear again', 'buy', [0.4, 0.2, 0.4], 1],
+  ['a buy that doubles twice', 'buy', [0.2, 0.4, 0.8], 2],
+  ['a sale that brings half', 'sell', [0.8, 0.4], 1],
+  ['a sale that brings more', 'sell', [0.8, 0.9], 0],
+] as const)('%s: “Confirm” is for another offer %#', (_name, action, prices, times) => {
+  let memory: ReviewMemory | null = null;
+  const offers = prices.map((price) => {
     const preview = quoteFor(selection, { side: action, quote: quote(10, price) });
-    return input({ action, preview, selectedQuote: preview.quote });
-  };
-  const first = stepReview(openedReview(at(before)), at(before), now());
-  expect(first.view.worsened).toBeNull();
-  const second = stepReview(first.memory, at(after), now());
-  expect(second.view.worsened).toEqual(wanted ? { from: before, to: after } : null);
-  const looked = lookedAgain(second.memory, at(after));
-  expect(stepReview(looked, at(after), now()).view.worsened).toBeNull();
-});
-
-test('a price that creeps up is measured from the best that was seen', () => {
-  const prices = [0.5, 0.49, 0.495, 0.5, 0.51];
-  let memory = openedReview(input());
-  const worsened = prices.map((price) => {
-    const step = stepReview(memory, input({ selectedQuote: quote(10, price) }), now());
+    const now = input({ action, preview, selectedQuote: preview.quote });
+    const step = stepReview(memory ?? openedReview(now), now, Date.now());
     memory = step.memory;
-    return step.view.worsened;
+    return step.view.figures;
   });
-  expect(worsened).toEqual([null, null, null, null, { from: 0.49, to: 0.51 }]);
+  expect(new Set(offers).size - 1).toBe(times);
 });

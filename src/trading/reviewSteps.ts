@@ -23,8 +23,8 @@ type Wait = {
 export type ReviewMemory = {
   wait: Wait | null;
   estimate: { venue: string; quote: QuoteTotals } | null;
-  /** What a share costs or brings at a venue, at best, since the user last looked. */
-  seen: { venue: string; price: number } | null;
+  /** What "Confirm" is for: `figures` grows with another venue, or a clearly worse price. */
+  offer: { venue: string | null; price: number; figures: number } | null;
   /** The venue whose final price came out worse than its estimate. */
   updated: { venue: string; preview: AggQuote | null } | null;
   order: readonly string[];
@@ -42,8 +42,8 @@ export type ReviewView = {
   scanning: boolean;
   header: { venue: string | null; identity: string };
   updatedVenue: string | null;
-  /** The price has become clearly worse than the one that was seen, and wants another look. */
-  worsened: { from: number; to: number } | null;
+  /** Others than before make a press that began on those one for nothing. */
+  figures: number;
 };
 
 const waitFor = ({ preview, selectedVenue }: ReviewInput, reason: Wait['reason']): Wait => ({
@@ -52,13 +52,10 @@ const waitFor = ({ preview, selectedVenue }: ReviewInput, reason: Wait['reason']
   reason,
 });
 
-const priceIn = ({ selectedVenue, selectedQuote }: ReviewInput): ReviewMemory['seen'] =>
-  selectedQuote && { venue: selectedVenue, price: selectedQuote.estimatedAvgPrice };
-
 export const openedReview = (input: ReviewInput): ReviewMemory => ({
   wait: input.loading || input.awaitFresh ? waitFor(input, 'open') : null,
   estimate: null,
-  seen: priceIn(input),
+  offer: null,
   updated: null,
   order: [],
   header: null,
@@ -70,12 +67,6 @@ export const askedAnew = (memory: ReviewMemory, wait: Wait): ReviewMemory => ({
   wait,
   estimate: null,
   updated: null,
-});
-
-/** After another look at a price that had become worse. */
-export const lookedAgain = (memory: ReviewMemory, input: ReviewInput): ReviewMemory => ({
-  ...memory,
-  seen: priceIn(input),
 });
 
 function waitOf(wait: Wait | null, input: ReviewInput): Wait | null {
@@ -93,15 +84,21 @@ export const materiallyWorse = (final: QuoteTotals, estimate: QuoteTotals): bool
   final.estimatedShares < 0.995 * estimate.estimatedShares ||
   final.estimatedAvgPrice > estimate.estimatedAvgPrice + 0.005;
 
-/** Prices move all the time, and nobody wants to be asked about each step. */
+/** Prices move all the time, and nobody wants to be stopped by each step. */
 const CLEARLY = 0.03;
 
-/** Where a share costs more, or brings less, than was seen at the same venue. */
-function worseThan(seen: ReviewMemory['seen'], input: ReviewInput): ReviewView['worsened'] {
-  const now = priceIn(input);
-  if (!now || now.venue !== seen?.venue) return null;
-  const isWorse = input.action === 'buy' ? now.price > seen.price : now.price < seen.price;
-  return isWorse ? { from: seen.price, to: now.price } : null;
+/** Small steps add up: each is measured from the best price since the last clear one. */
+function offerOf(
+  before: ReviewMemory['offer'],
+  action: ReviewInput['action'],
+  { activeVenue: venue, quote }: TradeVenueReviewModel,
+): ReviewMemory['offer'] {
+  if (!quote) return before;
+  const price = quote.estimatedAvgPrice;
+  if (before?.venue !== venue) return { venue, price, figures: (before?.figures ?? 0) + 1 };
+  const worse = action === 'buy' ? price - before.price : before.price - price;
+  if (worse > CLEARLY * before.price) return { venue, price, figures: before.figures + 1 };
+  return worse < 0 ? { ...before, price } : before;
 }
 
 /** Cards don't jump while a quote is on its way. */
@@ -138,10 +135,9 @@ export function stepReview(
   const estimating = switching && (reason === 'select' || model.estimate !== null);
   const scanning = input.loading && !estimating;
 
-  let { estimate, seen, updated, order } = memory;
+  let { estimate, updated, order } = memory;
   if (estimating && model.estimate) {
     estimate = { venue: selectedVenue, quote: model.estimate };
-    seen = { venue: selectedVenue, price: model.estimate.estimatedAvgPrice };
   } else if (!loading && model.quote && estimate) {
     const isSame = estimate.venue === selectedVenue && model.activeVenue === selectedVenue;
     if (isSame && materiallyWorse(model.quote, estimate.quote)) {
@@ -154,12 +150,7 @@ export function stepReview(
   if (!loading && outdated) updated = null;
   if (!loading && model.quote) order = model.rows.map(({ venue }) => venue);
 
-  const isQuoted = !loading && model.quote !== null;
-  const worse = isQuoted ? worseThan(seen, input) : null;
-  const isClear = worse !== null && Math.abs(worse.to - worse.from) > CLEARLY * worse.from;
-  const worsened = isClear ? worse : null;
-  // Small steps add up: each is measured from the best price that was seen.
-  if (isQuoted && !worse) seen = priceIn(input);
+  const offer = loading ? memory.offer : offerOf(memory.offer, action, model);
 
   const keepsHeader =
     estimating && selectedVenue === 'all' && !model.activeVenue && memory.header !== null;
@@ -170,7 +161,7 @@ export function stepReview(
       ? memory.header
       : { venue: active, identity: `${selectedVenue}:${state}` };
   return {
-    memory: { wait, estimate, seen, updated, order, header },
+    memory: { wait, estimate, offer, updated, order, header },
     view: {
       model,
       rows: loading ? inOrder(model.rows, order) : model.rows,
@@ -178,8 +169,8 @@ export function stepReview(
       estimating,
       scanning,
       header,
-      updatedVenue: worsened ? model.activeVenue : (updated?.venue ?? null),
-      worsened,
+      updatedVenue: updated?.venue ?? null,
+      figures: offer?.figures ?? 0,
     },
   };
 }

@@ -2,7 +2,7 @@ import { useLayoutEffect, useReducer, useRef } from 'react';
 import { serverNow } from '../server/serverClock';
 import { useLatest } from '../ui/useLatest';
 import { useMounted } from '../ui/useMounted';
-import { askedAnew, lookedAgain, openedReview, type ReviewInput, stepReview } from './reviewSteps';
+import { askedAnew, openedReview, type ReviewInput, stepReview } from './reviewSteps';
 import { buildTradeVenueReview } from './venueReview';
 import type { VenueReviewRow } from './venueReviewTypes';
 
@@ -63,14 +63,11 @@ export function useVenueReview(controls: ReviewControls) {
   const cancel = (): boolean => isFree() && once(latest.current.onCancel);
 
   function confirm(): void {
-    const { disabled, loading, onConfirm } = controls;
-    // A press may still reach the button as it was drawn for figures from before.
-    if (latest.current !== controls) return;
+    const { disabled, loading, onConfirm } = latest.current;
     if (!isFree() || memory.current.wait || disabled || loading) return;
-    if (view.worsened) {
-      memory.current = lookedAgain(memory.current, controls);
-      redraw();
-    } else if (buildTradeVenueReview(controls, serverNow()).canConfirm) once(onConfirm);
+    // A press may still reach the button as it was drawn for other figures.
+    if (memory.current.offer?.figures !== view.figures) return;
+    if (buildTradeVenueReview(latest.current, serverNow()).canConfirm) once(onConfirm);
   }
 
   function refresh(): void {

@@ -4,13 +4,12 @@ import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
 import { Spinner } from './Spinner';
 import { colors, textStyles } from './theme';
-import { useReadFirst } from './useReadFirst';
 import { withHaptic } from './withHaptic';
 
 type Props = {
   label: string;
   onPress: () => void;
-  /** Where it moves money: what would be sent. It rests for a moment whenever that is new. */
+  /** Where it moves money: what would be sent. */
   figures?: string;
   disabled?: boolean;
   /** Shows that work is under way; it does not stop presses, the caller guards those. */
@@ -31,14 +30,14 @@ export function Cta({
   icon,
   style,
 }: Props) {
-  const { job, isNew } = useReadFirst(label, figures);
   return (
     <InteractionPressable
-      job={job}
+      job={label}
+      figures={figures}
       accessibilityLabel={label}
       accessibilityRole="button"
-      accessibilityState={{ disabled: disabled || isNew, busy: loading }}
-      onPress={disabled || isNew ? undefined : withHaptic(onPress)}
+      accessibilityState={{ disabled, busy: loading }}
+      onPress={disabled ? undefined : withHaptic(onPress)}
       style={[
         styles.pill,
         icon ? styles.row : null,

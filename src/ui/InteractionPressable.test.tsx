@@ -53,23 +53,3 @@ test('is a button only when it can be pressed', async () => {
     accessibilityState: { disabled: true },
   });
 });
-
-test('a second tap on a button that was off isn’t for what it does now', async () => {
-  const onPress = jest.fn();
-  const tap = (timestamp: number) => {
-    const touch = {
-      nativeEvent: { timestamp, pageX: 10, pageY: 10 },
-      currentTarget: { measure() {} },
-      persist() {},
-    };
-    fireEvent(surface(), 'responderGrant', touch);
-    fireEvent(surface(), 'responderRelease', touch);
-  };
-  await show({ onPress, disabled: true });
-  tap(1000);
-  screen.rerender(<InteractionPressable testID="surface" onPress={onPress} />);
-  tap(1300);
-  expect(onPress).not.toHaveBeenCalled();
-  tap(1800);
-  expect(onPress).toHaveBeenCalledTimes(1);
-});

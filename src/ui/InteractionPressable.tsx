@@ -90,7 +90,7 @@ export function InteractionPressable({
       : [...(ownTransform ?? []), { scale }];
 
   const role = accessibilityRole ?? (inert ? undefined : 'button');
-  // A button that is off hears taps all the same: what it turns into must not hear the next one.
+  // A button that is off hears taps all the same: they may belong to one before them.
   const isOff = Boolean(disabled) && role === 'button';
 
   return (

@@ -6,6 +6,7 @@ import {
   type View,
 } from 'react-native';
 import { type Tap, taps } from '../platform/taps';
+import { useUnseen } from './useUnseen';
 
 export type PressableProps = NativeProps & {
   /**
@@ -13,30 +14,41 @@ export type PressableProps = NativeProps & {
    * began before is for the new work.
    */
   job?: string;
+  /** Where it moves money: what would be sent. */
+  figures?: string;
   ref?: Ref<View>;
 };
 
 /** What every control is made of. It leaves out taps that were meant for something else. */
-export function Pressable({ job = '', onPress, onLongPress, onPressIn, ...rest }: PressableProps) {
+export function Pressable({
+  job = '',
+  figures,
+  onPress,
+  onLongPress,
+  onPressIn,
+  ...rest
+}: PressableProps) {
   const id = useId();
-  // What does nothing yet has another job once it does something.
-  const thing = `${id} ${onPress ? job : 'none'}`;
-  // Screen readers and keys press without one.
+  const thing = onPress || onLongPress ? [id, job, figures].join(' ') : '';
+  const isUnseen = useUnseen(id, figures === undefined ? '' : thing);
+  // Screen readers, keys and tests press without one.
   const tap = useRef<(Tap & { thing: string }) | null>(null);
   const isMeant = () => !tap.current || (tap.current.isMeant && tap.current.thing === thing);
   return (
     <NativePressable
       {...rest}
+      nativeID={figures === undefined ? rest.nativeID : id}
       android_disableSound={!onPress}
       onPressIn={(event) => {
-        tap.current = { ...taps.begin(thing, event.nativeEvent), thing };
+        const { nativeEvent } = event;
+        const heard = isUnseen() ? '' : thing;
+        const hasPlace = Boolean(nativeEvent.pageX || nativeEvent.pageY);
+        tap.current = hasPlace ? { ...taps.begin(heard, nativeEvent), thing: heard } : null;
         if (isMeant()) onPressIn?.(event);
       }}
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
       onPress={(event) => {
-        const meant = isMeant();
-        // A browser's Enter comes as a bare key event.
-        tap.current?.end(event.nativeEvent?.timestamp);
+        const meant = isMeant() && tap.current?.end(event.nativeEvent) !== false;
         tap.current = null;
         if (meant) onPress?.(event);
       }}

@@ -11,6 +11,9 @@ export const browserProps = (_press: Press): object | null => null;
 
 export const isKeyboardFocus = (_event: unknown): boolean => true;
 
+/** Has scripts wait until a button can be pressed. */
+export const holdScripts = (_id: string, _ms: number): (() => void) | undefined => undefined;
+
 export const TouchMargin = (_props: { hitSlop: PressableProps['hitSlop'] }) => null;
 
 export const ignoreClick = () => {};

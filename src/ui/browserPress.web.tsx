@@ -28,6 +28,18 @@ export function isKeyboardFocus({ target }: { target: unknown }) {
   return target instanceof HTMLElement && target.matches(':focus-visible');
 }
 
+/** By hand: the browser build makes a real `disabled` of it, which stops keys and readers too. */
+export function holdScripts(id: string, ms: number) {
+  const button = document.getElementById(id);
+  button?.setAttribute('aria-disabled', 'true');
+  const release = () => {
+    clearTimeout(timer);
+    if (!button?.hasAttribute('disabled')) button?.removeAttribute('aria-disabled');
+  };
+  const timer = setTimeout(release, ms);
+  return release;
+}
+
 /** Stands in for `hitSlop`, which the browser build ignores. */
 export function TouchMargin({ hitSlop }: { hitSlop: PressableProps['hitSlop'] }) {
   if (!hitSlop) return null;

@@ -53,7 +53,6 @@ export function useBuyReview(offer: BuyOffer) {
     scope: inputKey,
     renderKey,
     trading,
-    quote,
     preview,
     requote: quote.refresh,
   });

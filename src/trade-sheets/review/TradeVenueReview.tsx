@@ -1,9 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { displayShares } from '../../markets/shares';
-import { displayMoney, displaySharePrice } from '../../money/format';
+import { displayMoney } from '../../money/format';
 import type { QuoteTotals } from '../../money/quote';
-import { worsenedNote } from '../../trading/quoteNotes';
 import { type ReviewControls, useVenueReview } from '../../trading/useVenueReview';
 import { VenueReviewCard } from '../../trading/VenueReviewCard';
 import type { TradeVenueReviewModel } from '../../trading/venueReviewTypes';
@@ -12,7 +11,6 @@ import { FitText } from '../../ui/FitText';
 import { FooterBar, FooterSlot } from '../../ui/FooterBar';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { colors, textStyles } from '../../ui/theme';
-import { useReadFirst } from '../../ui/useReadFirst';
 import { useReduceMotion } from '../../ui/useReduceMotion';
 import { withHaptic } from '../../ui/withHaptic';
 import type { FactoidRow } from '../FactoidList';
@@ -45,22 +43,14 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
   const subject = useRef<View>(null);
   const [savingOpen, setSavingOpen] = useState(false);
   const review = useVenueReview(props);
-  const { model, rows, loading, scanning, estimating, canConfirm, worsened } = review;
+  const { model, rows, loading, scanning, estimating, canConfirm } = review;
   const renewing = props.updating === true && !props.loading;
   const isAutoMissing = options.includes('all') && !rows.some(({ venue }) => venue === 'all');
 
-  const wantsLook = canConfirm && worsened !== null;
   let confirmLabel = pendingLabel ?? 'Confirm';
   if (scanning) confirmLabel = 'Finding a venue…';
   else if (estimating) confirmLabel = 'Getting final price…';
-  else if (wantsLook) confirmLabel = 'Review new price';
-
-  const news = error ?? (worsened && worsenedNote(action, worsened));
   const isWaiting = confirmLabel !== 'Confirm';
-  // Prices stream, and a button that rests for each can't be pressed: a clearly worse one has a
-  // label of its own. After a send that failed, it is what was confirmed.
-  const sent = canConfirm ? `${selectedVenue} ${sentOf(action, model)}` : undefined;
-  const { job, isNew } = useReadFirst(confirmLabel, sent, sent);
 
   return (
     <TradeSheet
@@ -71,8 +61,8 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
       inSight={subject}
       footer={
         <FooterBar
-          note={[news, props.shortfall].filter(Boolean).join(' ')}
-          tone={news ? 'error' : 'mid'}
+          note={[error, props.shortfall].filter(Boolean).join(' ')}
+          tone={error ? 'error' : 'mid'}
           retrying={props.retrying}
         >
           <InteractionPressable
@@ -86,11 +76,12 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
           </InteractionPressable>
           <FooterSlot>
             <InteractionPressable
-              job={`${job} ${figuresOf(model)}`}
+              job={confirmLabel}
+              figures={`${review.figures}`}
               accessibilityRole="button"
-              accessibilityLabel={wantsLook ? confirmLabel : 'Confirm trade'}
+              accessibilityLabel="Confirm trade"
               accessibilityState={{ busy: props.loading || pendingLabel !== null }}
-              disabled={!canConfirm || isNew}
+              disabled={!canConfirm}
               onPress={withHaptic(review.confirm)}
               style={[styles.button, styles.confirm, !canConfirm && styles.off]}
             >
@@ -181,19 +172,6 @@ export function TradeVenueReview(props: TradeVenueReviewProps) {
     </TradeSheet>
   );
 }
-
-/** What the trade gives away, in whole dollars or shares. */
-const sentOf = (action: ReviewControls['action'], { quote }: TradeVenueReviewModel): number =>
-  Math.round((action === 'buy' ? quote?.totalUsd : quote?.estimatedShares) ?? 0);
-
-/** All that a press is for, as the review shows it. */
-const figuresOf = ({ activeVenue, quote }: TradeVenueReviewModel): string =>
-  [
-    activeVenue,
-    displayShares(quote?.estimatedShares),
-    displaySharePrice(quote?.estimatedAvgPrice),
-    displayMoney(quote?.totalUsd ?? quote?.subtotalUsd),
-  ].join(' ');
 
 type WorseProps = {
   model: TradeVenueReviewModel;

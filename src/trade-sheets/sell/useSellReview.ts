@@ -25,7 +25,6 @@ export function useSellReview(offer: SellOffer) {
       pending,
     ]),
     trading,
-    quote: sale.quoteState,
     preview,
     requote: sale.refresh,
   });
