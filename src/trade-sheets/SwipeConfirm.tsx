@@ -77,7 +77,7 @@ export function SwipeConfirm({
             {...(locked ? unspoken : pressedByKey(complete))}
             accessible={!locked}
             accessibilityRole="button"
-            accessibilityLabel={label}
+            accessibilityLabel={locked ? undefined : label}
             accessibilityState={{ disabled: locked }}
             accessibilityHint="Swipe right, or use the activate action to confirm"
             accessibilityActions={locked ? [] : [{ name: 'activate', label: 'Confirm trade' }]}
@@ -108,7 +108,6 @@ export function SwipeConfirm({
         <Pressable
           accessible={locked}
           accessibilityRole="button"
-          accessibilityLabel={lock.text}
           accessibilityState={{ disabled: !onLockedPress, busy }}
           aria-disabled={!onLockedPress}
           tabIndex={locked ? 0 : -1}
