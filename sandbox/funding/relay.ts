@@ -55,7 +55,7 @@ export function relayEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
       amountIn: String(amount),
       amountOut: micros(value * SHARE_LEFT),
       createdAtMs: sandbox.now(),
-      status: 'waiting',
+      status: 'pending',
     };
     sandbox.world.funding.relayIntents.push(intent);
     sandbox.changed();
@@ -113,5 +113,5 @@ const intentRecord = (intent: RelayIntent) => ({
   amountOutFormatted: usd(intent.amountOut).toFixed(2),
   originSymbol: intent.symbol,
   createdAt: isoTime(intent.createdAtMs),
-  ...(intent.status !== 'waiting' && { live: { status: intent.status } }),
+  live: { status: intent.status },
 });

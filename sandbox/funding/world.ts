@@ -8,7 +8,7 @@ export type RelayIntent = {
   amountIn: string;
   amountOut: Micros;
   createdAtMs: number;
-  status: 'waiting' | 'pending' | 'success' | 'failure' | 'refund';
+  status: 'pending' | 'success' | 'failure' | 'refund';
 };
 
 export type LinkFlow = {

@@ -103,11 +103,17 @@ test('a one-time address is used up by its money, however that is learned', asyn
   expect(deposit.leaveWait(true)).toBe(false);
 
   await deposit.openDeposit(GATE, LEGACY);
-  const refunded = { ...INTENT, live: { status: 'refund' } };
-  calls.getRelayIntents.mockResolvedValue({ intents: [refunded] } as never);
-  const stop = deposit.followRelay('u1', INTENT.requestId);
-  await new Promise((resolve) => setImmediate(resolve));
-  stop();
+  const follow = async (status: string) => {
+    const intents = [{ ...INTENT, live: { status } }];
+    calls.getRelayIntents.mockResolvedValue({ intents } as never);
+    const stop = deposit.followRelay('u1', INTENT.requestId);
+    await new Promise((resolve) => setImmediate(resolve));
+    stop();
+  };
+  await follow('pending');
+  expect(deposit.get().relayStatus).toBe('pending');
+  expect(deposit.leaveWait(false)).toBe(true);
+  await follow('refund');
   // The next step asks anew, and must not offer the address until the answer is there.
   deposit.followRelay('u1', INTENT.requestId)();
   expect(deposit.leaveWait(false)).toBe(false);

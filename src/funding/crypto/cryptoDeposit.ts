@@ -198,7 +198,6 @@ export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {
     /** Follows the conversion of what was sent to a one-time address. */
     followRelay(userId: string, requestId: string): () => void {
       let isLive = true;
-      state.set({ relayStatus: state.get().relayStatus ?? 'waiting' });
       const read = async () => {
         const { intents } = await setup.getRelayIntents(userId, 10);
         const status = intents.find((intent) => intent.requestId === requestId)?.live?.status;

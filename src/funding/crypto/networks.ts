@@ -124,7 +124,7 @@ export function defaultAggCurrency(assets: readonly { symbol: string }[]): strin
   return first.toUpperCase().startsWith('USDC.') && plain ? plain.symbol : first;
 }
 
-export type RelayStatus = 'waiting' | 'pending' | 'success' | 'failure' | 'refund';
+export type RelayStatus = NonNullable<RelayIntent['live']>['status'];
 
 const RELAY_LINES: Partial<Record<RelayStatus, string>> = {
   pending: 'Converting to USDC ...',
@@ -135,9 +135,9 @@ const RELAY_LINES: Partial<Record<RelayStatus, string>> = {
 
 type Relay = { intent: RelayIntent | null; relayStatus: RelayStatus | null };
 
-/** A one-time address takes one transfer, whatever becomes of it. */
+/** A one-time address takes one transfer, whatever becomes of it; it is pending from the start. */
 export const isSpent = ({ intent, relayStatus }: Relay): boolean =>
-  intent !== null && relayStatus !== null && relayStatus !== 'waiting';
+  intent !== null && relayStatus !== null && relayStatus !== 'pending';
 export const isRefunded = ({ intent, relayStatus }: Relay): boolean =>
   intent !== null && (relayStatus === 'failure' || relayStatus === 'refund');
 
