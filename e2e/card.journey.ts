@@ -92,6 +92,8 @@ test('a card deposit is reviewed, paid once and told of afterwards', async ({
   await press(page, 'Pay $26.03');
   await press(page, 'Pay');
   await seesHeading(page, 'Payment submitted');
+  await press(page, 'Done');
+  await expect(page.getByText(/^If you completed checkout, your balance will/)).toBeVisible();
 
   await page.goto('/stripe-deposit?amount=25.00');
   await seesHeading(page, 'Previous payment submitted');

@@ -137,9 +137,13 @@ test('an older account sends another coin to an address that converts it', async
   await button(page, 'Continue').click();
   await expect(page.getByText('Enter how much ETH you will send.')).toBeVisible();
   await page.getByLabel('Deposit amount').fill('0,5');
+  const asked = page.waitForResponse('**/deposits/relay-intents*');
   await button(page, 'Continue').click();
+  await asked;
   await expect(title(page, 'One-time deposit address')).toBeVisible();
   await expect(page.getByText(/^Send exactly 0\.5 ETH on Ethereum network/)).toBeVisible();
+  await button(page, 'I’ve sent it').click();
+  await expect(page.getByText('Converting to USDC ...')).toBeVisible();
 });
 
 test('a one-time address that has had its coins is not offered again', async ({
@@ -169,8 +173,8 @@ test('a one-time address that has had its coins is not offered again', async ({
   // The coins may come while the address is still on screen.
   const second = await address();
   expect(second.depositAddress).not.toBe(first.depositAddress);
-  await sandbox.advanceRelay(second.requestId, 'pending');
-  await expect(page.getByText('Converting to USDC ...')).toBeVisible();
+  await sandbox.advanceRelay(second.requestId, 'success');
+  await expect(title(page, 'One-time deposit address')).toBeHidden();
   await button(page, 'Back').click();
   await expect(button(page, 'Continue')).toBeVisible();
 });

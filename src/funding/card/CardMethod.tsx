@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../../platform/haptics';
 import { getMe } from '../../server/endpoints/accounts';
@@ -13,8 +12,8 @@ import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
-import { awaitCash } from '../../wallet/awaitedCash';
 import type { StepProps } from '../setup/useSetup';
+import { useCardPaid } from '../useCardPaid';
 import {
   CARD_PROVIDERS,
   type CardProviderId,
@@ -111,9 +110,7 @@ export function CardFooter({ setup }: StepProps) {
   const { deposit, state, walletFunding } = setup.card;
   const { provider, amount, offers, opening, error, finished } = state;
   const name = providerName(provider);
-  useEffect(() => {
-    if (finished) awaitCash();
-  }, [finished]);
+  useCardPaid(finished);
   const open = () =>
     deposit.openCardCheckout({
       identity: funding.identity,

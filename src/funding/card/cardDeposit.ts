@@ -77,6 +77,8 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
     return stripe?.enabled === true && setup.hasOnrampComponent();
   }
 
+  const finish = () => state.set({ ...QUIET, finished: true });
+
   function cancelCheckout(): void {
     checkout = null;
     state.set({ opening: false });
@@ -143,7 +145,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
     if (!(await gate.requireFunding()) || !isLive()) return;
     const request = { address: evm.address, amount: String(Number(typed)), provider };
     await funding.open(request, isLive);
-    if (isLive()) state.set({ finished: true });
+    if (isLive()) finish();
   }
 
   return {
@@ -152,6 +154,7 @@ export function createCardDeposit(amount: string, setup: CardSetup) {
     providerAvailable,
     openCardCheckout,
     cancelCheckout,
+    finish,
 
     /** Asks both providers what they offer now; `onUser` hears whose offers they are. */
     readOffers(onUser: (userId: string) => void): () => void {

@@ -8,6 +8,7 @@ import { getMe } from '../../server/endpoints/accounts';
 import { getCoinbaseOnrampConfig, getStripeOnrampConfig } from '../../server/endpoints/funding';
 import type { FundingAuthority } from '../fundingAuthority';
 import type { SetupAccount } from '../setup/setupAccount';
+import { onCardPaid } from '../useCardPaid';
 import { createCardDeposit } from './cardDeposit';
 
 const CARD_SETUP = {
@@ -31,6 +32,7 @@ export function useCardDeposit({ amount, reads, account, funding }: CardInput) {
   const state = useSyncExternalStore(deposit.subscribe, deposit.get);
   const [rechecks, setRechecks] = useState(0);
   const walletFunding = useWalletFunding();
+  useEffect(() => onCardPaid(deposit.finish), [deposit]);
   const { authority } = funding;
   // biome-ignore lint/correctness/useExhaustiveDependencies: read anew for each owner and recheck.
   useEffect(() => {

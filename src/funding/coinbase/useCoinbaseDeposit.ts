@@ -13,8 +13,8 @@ import {
   getPendingCoinbaseDeposit,
 } from '../../server/endpoints/funding';
 import { useLatest } from '../../ui/useLatest';
-import { awaitCash } from '../../wallet/awaitedCash';
 import type { FundingAuthority } from '../fundingAuthority';
+import { useCardPaid } from '../useCardPaid';
 import { createCoinbaseDeposit } from './coinbaseDeposit';
 import { coinbaseSessionState } from './coinbaseSession';
 import type { CoinbaseLaunch } from './prepareCheckout';
@@ -47,9 +47,6 @@ export function useCoinbaseDeposit(funding: FundingAuthority, launch: CoinbaseLa
     [deposit, latest, identity, canFund, authority, executionProvider],
   );
   const { session, config } = state.checkout ?? {};
-  const isPaid = coinbaseSessionState(session?.status) === 'completed' && !config?.testMode;
-  useEffect(() => {
-    if (isPaid) awaitCash();
-  }, [isPaid]);
+  useCardPaid(coinbaseSessionState(session?.status) === 'completed' && !config?.testMode);
   return { deposit, state };
 }

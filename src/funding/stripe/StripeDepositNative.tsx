@@ -7,7 +7,7 @@ import { Callout } from '../../ui/Callout';
 import { Cta } from '../../ui/Cta';
 import { Spinner } from '../../ui/Spinner';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
-import { awaitCash } from '../../wallet/awaitedCash';
+import { useCardPaid } from '../useCardPaid';
 import { AddressStep, IdentityStep, KycStep, PendingStep } from './IdentitySteps';
 import { EmailStep, RegisterStep } from './LinkSteps';
 import { CardStep, ReviewStep, UncertainStep } from './PaymentSteps';
@@ -42,10 +42,7 @@ export function StripeDepositNative({ onClose, onComplete, ...inputs }: Props) {
 
   const { step, busy, errorText } = state;
   const { testMode, network } = inputs.configuration;
-  const isPaid = step === 'complete' && !testMode;
-  useEffect(() => {
-    if (isPaid) awaitCash();
-  }, [isPaid]);
+  useCardPaid(step === 'complete' && !testMode);
   const close = () => {
     flow.leave();
     onClose();

@@ -9,6 +9,7 @@ import { Spinner } from '../../ui/Spinner';
 import { colors, textStyles } from '../../ui/theme';
 import { FundingAuthorityPending } from '../FundingAuthorityPending';
 import type { FundingAuthority } from '../fundingAuthority';
+import { useCardPaid } from '../useCardPaid';
 import { useFundingAuthority } from '../useFundingAuthority';
 import { watchedStripeApi } from './openCheckouts';
 import { StripeDepositNative } from './StripeDepositNative';
@@ -40,7 +41,9 @@ type Props = {
 export function StripeDepositScreen({ funding, fundingFallback }: Props) {
   const { amount } = useLocalSearchParams<{ amount?: string }>();
   const { user } = useSignIn();
-  const { prepared, error, pendingRead, retry } = useStripeDeposit(funding, amount);
+  const { prepared, error, pendingRead } = useStripeDeposit(funding, amount);
+  const earlier = prepared?.result;
+  useCardPaid(earlier?.rejected === false && !earlier.testMode);
   const isUsable =
     prepared?.identity === funding.identity &&
     (prepared?.requestAmount === null || prepared?.requestAmount === amount);
@@ -59,8 +62,7 @@ export function StripeDepositScreen({ funding, fundingFallback }: Props) {
             </>
           )}
         </View>
-        {error ? <Cta label="Try again" onPress={retry} /> : null}
-        <Cta ghost label="Back" onPress={leave} />
+        <Cta ghost={!error} label="Back" onPress={leave} />
       </StripeFrame>
     );
   }

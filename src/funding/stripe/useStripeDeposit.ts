@@ -1,6 +1,5 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { hasOnrampComponent } from '../../platform/onramp';
-import { onConnectionBack } from '../../server/connection';
 import { getMe } from '../../server/endpoints/accounts';
 import {
   getAggDepositAddresses,
@@ -39,15 +38,10 @@ const NOTHING: Preparation = { prepared: null, error: null, pendingRead: false }
 /** Prepares the card deposit anew whenever the amount, the person or where their money goes changes. */
 export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
   const [state, setState] = useState(NOTHING);
-  const [tries, setTries] = useState(0);
   const latest = useLatest({ funding, prepared: state.prepared });
   const { identity, canFund, authority, executionProvider } = funding;
 
-  const retry = useCallback(() => setTries((count) => count + 1), []);
-  const hasFailed = state.error !== null;
-  useEffect(() => (hasFailed ? onConnectionBack(retry) : undefined), [hasFailed, retry]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the account's standing is read through `latest`, and a retry asked for by its count.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the account's standing is read through `latest`.
   useEffect(() => {
     const { funding, prepared } = latest.current;
     // An earlier payment may be under the provider's sheet, whatever becomes known of the account.
@@ -75,6 +69,6 @@ export function useStripeDeposit(funding: FundingAuthority, amount?: string) {
     return () => {
       isCurrent = false;
     };
-  }, [amount, identity, canFund, authority, executionProvider, latest, tries]);
-  return { ...state, retry };
+  }, [amount, identity, canFund, authority, executionProvider, latest]);
+  return state;
 }
