@@ -11,9 +11,9 @@ async function typeAmount(page: Page, amount: string) {
   await expect(page.getByRole('heading', { name: 'Withdrawal address' })).toBeVisible();
 }
 
-async function pasteAddress(page: Page) {
+async function pasteAddress(page: Page, text = ADDRESS) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await page.evaluate((address) => navigator.clipboard.writeText(address), ADDRESS);
+  await page.evaluate((address) => navigator.clipboard.writeText(address), text);
   await page.getByRole('button', { name: 'Paste' }).click();
 }
 
@@ -76,9 +76,12 @@ test('an address that its network can’t take is told of, and a pasted amount�
   const address = page.getByLabel('Destination address');
   const misfit = page.getByText(/^This address doesn’t fit \w+\.$/);
   const review = page.getByRole('button', { name: 'Review' });
-  await expect(misfit).toBeHidden();
-  await address.fill(ADDRESS.slice(0, -1));
+  await pasteAddress(page, ADDRESS.slice(0, -1));
   await expect(misfit).toBeVisible();
+  await expect(review).toBeDisabled();
+  // Nothing is said while it is typed.
+  await address.fill(ADDRESS.slice(0, -2));
+  await expect(misfit).toBeHidden();
   await expect(review).toBeDisabled();
   await address.fill(ADDRESS);
   await expect(misfit).toBeHidden();

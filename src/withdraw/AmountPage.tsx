@@ -12,7 +12,7 @@ import { NetworkCarousel } from '../ui/NetworkCarousel';
 import { Notice } from '../ui/Notice';
 import { StepPage } from '../ui/StepPage';
 import { colors, textStyles } from '../ui/theme';
-import { ago, NOT_AVAILABLE, readAt, withdrawalAccountReady } from './account';
+import { ago } from './account';
 import { amountError, canContinue, chosenNetwork } from './form';
 import { carouselItems, currenciesOf, tokenLogo } from './networks';
 import type { WithdrawState } from './state';
@@ -29,7 +29,7 @@ const PERCENTS = [
 
 /** How much, on which network, in which currency. */
 export function AmountPage({ state, withdraw, lockText }: Props) {
-  const { balance, busy, networks, endedEntry, error } = state;
+  const { busy, networks, endedEntry, error } = state;
   const now = serverNow();
   const { spendable, shown, asOf } = withdraw.available();
   const chosen = chosenNetwork(state);
@@ -38,8 +38,6 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
   const missing = withdraw.staleCashDelay() === null ? '—' : 'Updating…';
   const age = asOf === null ? '' : ` · as of ${ago(asOf, now)}`;
   const currencies = currenciesOf(networks, chosen);
-  const isOpen = withdrawalAccountReady(balance, readAt(balance, now));
-  const notice = lockText ?? (isOpen ? null : NOT_AVAILABLE);
 
   return (
     <StepPage
@@ -54,7 +52,7 @@ export function AmountPage({ state, withdraw, lockText }: Props) {
       }
     >
       <View style={styles.column}>
-        {notice ? <Callout tone="warning" text={notice} urgent /> : null}
+        {lockText ? <Callout tone="warning" text={lockText} urgent /> : null}
         {ended ? <Callout tone="plain" text={ended} urgent /> : null}
         <View style={styles.amount}>
           <AmountInput

@@ -1,6 +1,6 @@
 import { amountFontSize } from '../ui/amountFontSize';
 import { destinationError } from './destination';
-import { amountAtomic, amountError } from './form';
+import { amountError, typedAmount } from './form';
 import {
   aggNetworks,
   LEGACY_TOKEN_ADDRESSES,
@@ -10,7 +10,7 @@ import {
   validAddress,
 } from './networks';
 
-const MALFORMED = 'Enter a positive decimal amount with at most 2 decimal places.';
+const MALFORMED = 'Enter a positive decimal amount with at most 6 decimal places.';
 const TOO_MUCH = 'That is more than your available balance.';
 const RANGE = 'Withdraw between $1 and $1,000.';
 
@@ -18,9 +18,8 @@ test.each<['agg' | 'legacy', string, number | null, string | null]>([
   ['agg', '', 50, null],
   ['agg', '0', 50, MALFORMED],
   ['agg', '.', 50, MALFORMED],
-  // A pasted 1,000, whose comma has become a point.
-  ['agg', '1.000', 50, MALFORMED],
-  ['agg', '12.34', 50, null],
+  ['agg', '12.345678', 50, null],
+  ['agg', '12.3456789', 50, MALFORMED],
   ['agg', '5.', 50, null],
   ['agg', '51', 50, TOO_MUCH],
   // Nobody is held to a figure that may be old.
@@ -33,12 +32,16 @@ test.each<['agg' | 'legacy', string, number | null, string | null]>([
   expect(amountError({ source, amountText, maxPick: null }, spendable)).toBe(error);
 });
 
-test.each(['agg', 'legacy'] as const)('%s: Max is exact to the last digit', (source) => {
-  const maxPick = { shown: '12.345678', atomic: '12345678' };
-  const form = { source, amountText: '12.345678', maxPick };
-  expect(amountAtomic(form)).toBe('12345678');
-  expect(amountError(form, 12.345678)).toBeNull();
-  expect(amountError({ ...form, amountText: '12.34567' }, 50)).toBe(MALFORMED);
+test.each([
+  ['1,5', '1.5'],
+  [' 0,125 ', '0.125'],
+  ['12,345678', '12.345678'],
+  ['1,000', '1000'],
+  ['1,234,567.89', '1234567.89'],
+  // Neither one nor the other: refused as it stands.
+  ['1,00,0', '1.00.0'],
+])('"%s" is taken as %s', (typed, taken) => {
+  expect(typedAmount(typed)).toBe(taken);
 });
 
 test('only networks and tokens that money can leave by are offered', () => {
@@ -76,21 +79,29 @@ test('an address fits its network, and is known as one’s own in any letter cas
 const TYPO = 'This address has a typo. Copy it again.';
 const OWNERLESS = 'Nobody owns this address. Money sent there is lost.';
 const COIN = 'This address belongs to a coin, not to a wallet. Money sent there is lost.';
-const MISFIT = 'This address doesn’t fit Solana.';
 const WALLET = '0x71C7656EC7ab88b098defB751B7401B5f6d8976F';
+const SOLANA_WALLET = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
 
 test.each([
   ['a wallet', 'base', WALLET, null],
   ['a wallet without its checksum', 'base', WALLET.toLowerCase(), null],
   ['a wallet in capitals', 'base', `0x${WALLET.slice(2).toUpperCase()}`, null],
-  ['a typo', 'base', WALLET.replace('C765', 'C756'), TYPO],
+  ['a swapped digit', 'base', WALLET.replace('C765', 'C756'), TYPO],
+  ['a letter in the wrong case', 'base', WALLET.replace('C7ab', 'C7Ab'), TYPO],
+  ['one digit too few', 'base', WALLET.slice(0, -1), 'This address doesn’t fit Base.'],
+  ['a Solana wallet', 'base', SOLANA_WALLET, 'This address doesn’t fit Base.'],
   ['the zero address', 'base', `0x${'0'.repeat(40)}`, OWNERLESS],
-  ['a burn address', 'base', `0x${'0'.repeat(36)}dEaD`, OWNERLESS],
+  ['the burn address', 'base', `0x${'0'.repeat(36)}dEaD`, OWNERLESS],
+  ['the same in small letters', 'base', `0x${'0'.repeat(36)}dead`, OWNERLESS],
+  // Somebody’s, as far as anyone knows.
+  ['all ones', 'base', `0x${'1'.repeat(40)}`, null],
+  ['all a', 'base', `0x${'a'.repeat(40)}`, null],
   ['a coin’s contract', 'base', '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913', COIN],
-  ['a Solana wallet', 'solana', '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU', null],
-  ['a Tron wallet', 'solana', 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', MISFIT],
-  ['a Bitcoin wallet', 'solana', '1A1zP1eP5QGefi2DMPTfTL5SLmv7DivfNa', MISFIT],
+  ['the same in small letters', 'base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913', COIN],
+  ['a Solana wallet', 'solana', SOLANA_WALLET, null],
+  ['an EVM wallet', 'solana', WALLET, 'This address doesn’t fit Solana.'],
   ['the system program', 'solana', '1'.repeat(32), OWNERLESS],
+  ['the incinerator', 'solana', '1nc1nerator11111111111111111111111111111111', OWNERLESS],
   ['a coin’s mint', 'solana', 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v', COIN],
 ])('%s as a destination on %s', (_, key, address, error) => {
   const network = LEGACY_WITHDRAW_NETWORKS.find((one) => one.key === key);

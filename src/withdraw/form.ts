@@ -1,8 +1,9 @@
 import { isPositiveAtomic } from '../money/atomic';
+import { normalizeDecimalInput } from '../money/decimalInput';
 import { tradeAmountAtomic } from '../money/tradeAmounts';
 import type { WithdrawalPreviewRequest } from '../money/withdrawals';
 import { readAt, withdrawalAccountReady } from './account';
-import { destinationError } from './destination';
+import { destinationError, isWhole } from './destination';
 import type { WithdrawNetwork } from './networks';
 import type { WithdrawState } from './state';
 
@@ -20,12 +21,14 @@ export const chosenNetwork = ({
 export const isMaxPick = ({ source, amountText, maxPick }: Form): boolean =>
   source === 'agg' && maxPick !== null && maxPick.shown === amountText;
 
-/** With more decimals than cents, a pasted 1,000 would count as one dollar. */
-const typedAtomic = (text: string): string | null =>
-  /\.\d{3}/.test(text) ? null : tradeAmountAtomic(text);
+export const amountAtomic = ({ amountText, maxPick }: Form): string | null =>
+  maxPick?.shown === amountText ? maxPick.atomic : tradeAmountAtomic(amountText);
 
-export function amountAtomic({ amountText, maxPick }: Form): string | null {
-  return maxPick?.shown === amountText ? maxPick.atomic : typedAtomic(amountText);
+/** In a pasted 1,000 the comma parts the thousands: it must not make one dollar of them. */
+export function typedAmount(typed: string): string {
+  const text = typed.trim();
+  const isParted = /^[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/.test(text);
+  return isParted ? text.replaceAll(',', '') : normalizeDecimalInput(text);
 }
 
 export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
@@ -33,7 +36,7 @@ export const dollarsOf = (atomic: string): number => Number(atomic) / 1_000_000;
 export function amountError(form: Form, spendable: number | null): string | null {
   const atomic = amountAtomic(form);
   if (form.amountText !== '' && !isPositiveAtomic(atomic)) {
-    return 'Enter a positive decimal amount with at most 2 decimal places.';
+    return 'Enter a positive decimal amount with at most 6 decimal places.';
   }
   if (!atomic) return null;
   const dollars = dollarsOf(atomic);
@@ -52,6 +55,7 @@ function isComplete(state: WithdrawState, spendable: number | null, now: number)
     amountError(state, spendable) === null &&
     withdrawalAccountReady(state.balance, readAt(state.balance, now)) &&
     state.pending === null &&
+    !state.halted &&
     !state.busy
   );
 }
@@ -59,18 +63,23 @@ function isComplete(state: WithdrawState, spendable: number | null, now: number)
 export const canContinue = (state: WithdrawState, spendable: number | null, now: number): boolean =>
   isComplete(state, spendable, now) && chosenNetwork(state) !== null;
 
-/** Why the address can't be sent to; nothing while there is none. */
-export function addressError(state: WithdrawState): string | null {
+export function canReview(state: WithdrawState, spendable: number | null, now: number): boolean {
   const network = chosenNetwork(state);
-  return network === null || state.addressText.trim() === ''
-    ? null
-    : destinationError(network, state.addressText, state);
+  return (
+    network !== null &&
+    isComplete(state, spendable, now) &&
+    destinationError(network, state.addressText, state) === null
+  );
 }
 
-export const canReview = (state: WithdrawState, spendable: number | null, now: number): boolean =>
-  canContinue(state, spendable, now) &&
-  state.addressText.trim() !== '' &&
-  addressError(state) === null;
+/** Why the address can't be sent to; nothing is said of one that is still being typed. */
+export function addressError(state: WithdrawState): string | null {
+  const { addressText, isPasted } = state;
+  const network = chosenNetwork(state);
+  return network && (isPasted || isWhole(network, addressText))
+    ? destinationError(network, addressText, state)
+    : null;
+}
 
 /** What a quote is asked for; null until amount and network are there. */
 export function quoteRequest(state: WithdrawState): WithdrawalPreviewRequest | null {

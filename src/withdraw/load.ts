@@ -40,6 +40,7 @@ export function createLoad(core: WithdrawCore, linked: () => LinkedWithdrawal) {
       source: null,
       balance: null,
       error: null,
+      halted: false,
       networks: [],
     });
     try {

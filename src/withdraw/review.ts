@@ -73,7 +73,7 @@ export function createReview(core: WithdrawCore) {
         core.set({ phase: 'review' });
       } catch (error) {
         if (!live()) return;
-        core.set({ error: previewReason(error) });
+        core.set({ error: previewReason(error), halted: isHalt(error) });
         // It may have begun on another phone: from here on it is followed to its end.
         void setup.openMoneyBehind(core.identity, error);
         setup.haptics.error();

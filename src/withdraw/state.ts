@@ -49,11 +49,13 @@ export type WithdrawState = {
   /** What Max put in the field, and the exact amount behind it. */
   maxPick: { shown: string; atomic: string } | null;
   addressText: string;
+  /** It came whole, and is reviewed as soon as the rest is there. */
+  isPasted: boolean;
 
   review: QuoteReview | null;
   refreshing: boolean;
   quoteError: string | null;
-  /** The server takes no withdrawals now: a quote isn't renewed by itself, only when asked for. */
+  /** The server takes no withdrawals now: Review stays off until the form is shown again. */
   halted: boolean;
   clock: number;
 
@@ -73,7 +75,6 @@ export const NO_REVIEW = {
   review: null,
   refreshing: false,
   quoteError: null,
-  halted: false,
 } as const;
 
 export const initialState = (clock: number): WithdrawState => ({
@@ -96,7 +97,9 @@ export const initialState = (clock: number): WithdrawState => ({
   amountText: '',
   maxPick: null,
   addressText: '',
+  isPasted: false,
   ...NO_REVIEW,
+  halted: false,
   clock,
   pending: null,
   record: null,

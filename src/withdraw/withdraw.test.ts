@@ -172,17 +172,22 @@ test('what was reviewed is sent once, however often the button is pressed', asyn
   expect(withdraw.get()).toMatchObject({ phase: 'status', busy: false });
 });
 
-test('after a halt the next review asks the server again', async () => {
+test('after a halt nothing is reviewed until the form was shown again', async () => {
   const { withdraw, setup } = await reviewed();
   const halt = new ApiError(503, 'WITHDRAWALS_HALTED', 'Paused.');
   setup.previewAggWithdrawal.mockRejectedValueOnce(halt).mockRejectedValueOnce(halt);
   await withdraw.requote(true);
   expect(withdraw.get()).toMatchObject({ halted: true, quoteError: 'Paused.' });
-  withdraw.toForm();
-  withdraw.toAddress();
-  await withdraw.review();
-  expect(withdraw.get()).toMatchObject({ phase: 'address', error: 'Paused.' });
-  await withdraw.review();
+  for (const asked of [2, 3]) {
+    withdraw.editAddress(ADDRESS);
+    await withdraw.review();
+    expect(withdraw.get()).toMatchObject({ phase: 'address', error: 'Paused.' });
+    expect(setup.previewAggWithdrawal).toHaveBeenCalledTimes(asked);
+    withdraw.toForm();
+    withdraw.toAddress();
+    expect(withdraw.get()).toMatchObject({ phase: 'address', error: null });
+    await withdraw.review();
+  }
   expect(withdraw.get()).toMatchObject({ phase: 'review', halted: false, error: null });
 });
 

@@ -1,11 +1,10 @@
-import { normalizeDecimalInput } from '../money/decimalInput';
 import { isStaleCash } from '../money/evidence';
 import { OPERATION_PENDING_MESSAGE } from '../money/texts';
 import { centsForPercent, sellAmountForPercent, tradeAmountAtomic } from '../money/tradeAmounts';
 import { evidenceExpiry } from './account';
 import { createWithdrawCore, type WithdrawSetup } from './core';
 import { withoutUnseen } from './destination';
-import { canContinue, canReview, LEGACY_MOST_USD } from './form';
+import { canContinue, canReview, LEGACY_MOST_USD, typedAmount } from './form';
 import { createLoad, type LinkedWithdrawal } from './load';
 import { networkOnChain } from './networks';
 import { createReview } from './review';
@@ -26,7 +25,6 @@ const unlessPaused = (text: string | null) => (text === OPERATION_PENDING_MESSAG
 export function createWithdraw(identity: string, setup: WithdrawSetup) {
   const core = createWithdrawCore(identity, setup);
   let linked: LinkedWithdrawal = null;
-  let isPasted = false;
   const { load, allowResume } = createLoad(core, () => linked);
   const { review, requote, acknowledge } = createReview(core);
   const { submit, check } = createSend(core, { load, requote, allowResume });
@@ -74,27 +72,19 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   function editAmount(text: string): void {
     if (!core.canEdit()) return;
-    const amountText = normalizeDecimalInput(text.trim());
+    const amountText = typedAmount(text);
     const { maxPick } = core.get();
     core.set({ amountText, maxPick: maxPick?.shown === amountText ? maxPick : null });
   }
 
-  function percentBase(): number | null {
-    const { spendable } = core.available();
-    return spendable !== null && core.get().source === 'legacy'
-      ? Math.min(spendable, LEGACY_MOST_USD)
-      : spendable;
-  }
-
   function pickPercent(percent: number): void {
-    const base = percentBase();
-    if (!core.canEdit() || base === null) return;
+    const { spendable } = core.available();
+    if (!core.canEdit() || spendable === null) return;
+    const isLegacy = core.get().source === 'legacy';
+    const base = isLegacy ? Math.min(spendable, LEGACY_MOST_USD) : spendable;
     const exact = sellAmountForPercent(base, percent);
     const isMax = percent === 100;
-    const shown =
-      isMax && core.get().source === 'legacy'
-        ? (exact?.replace(/0{1,4}$/, '') ?? null)
-        : centsForPercent(base, percent);
+    const shown = isMax && isLegacy ? exact : centsForPercent(base, percent);
     const maxPick =
       isMax && shown && exact ? { shown, atomic: tradeAmountAtomic(exact) ?? '' } : null;
     core.set({ amountText: shown ?? '0', maxPick });
@@ -119,21 +109,28 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
 
   function toForm(): void {
     if (core.get().busy) return;
-    core.set({ ...NO_REVIEW, error: null, phase: 'form' });
+    core.set({ ...NO_REVIEW, halted: false, error: null, phase: 'form' });
   }
 
   /** A pasted address is reviewed as soon as the request is complete; a typed one waits. */
-  function editAddress(text: string, pasted = false): void {
+  function editAddress(text: string, isPasted = false): void {
     if (!core.canEdit()) return;
-    isPasted = pasted;
-    core.set({ ...NO_REVIEW, phase: 'address', error: null, addressText: withoutUnseen(text) });
+    const { halted, quoteError, error } = core.get();
+    core.set({
+      ...NO_REVIEW,
+      phase: 'address',
+      // It still keeps the button off.
+      error: halted ? (quoteError ?? error) : null,
+      addressText: withoutUnseen(text),
+      isPasted,
+    });
   }
 
   function reviewPasted(): void {
     const state = core.get();
-    if (!isPasted || state.phase !== 'address' || !core.canEdit()) return;
+    if (!state.isPasted || state.phase !== 'address' || !core.canEdit()) return;
     if (!canReview(state, core.available().spendable, setup.serverNow())) return;
-    isPasted = false;
+    core.set({ isPasted: false });
     void review();
   }
   core.subscribe(reviewPasted);
@@ -209,7 +206,6 @@ export function createWithdraw(identity: string, setup: WithdrawSetup) {
     loadMissing,
     moneySettled,
     editAmount,
-    percentBase,
     pickPercent,
     pickNetwork,
     pickChain,
