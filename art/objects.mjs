@@ -56,6 +56,11 @@ const RIPPLE = {
   face: '#4a545e',
   mark: '<path d="M32 31L41 40Q50 48 59 40L68 31M32 69L41 60Q50 52 59 60L68 69" fill="none" stroke="#fff" stroke-width="7.5" stroke-linecap="round"/>',
 };
+// Stands for coins as well as for all other money.
+const VOLUME = {
+  ...BITCOIN,
+  mark: '<path d="M35 66V55M50 66V44M65 66V33" fill="none" stroke="#fff" stroke-width="10" stroke-linecap="round"/>',
+};
 const DOLLAR = { rim: '#a8d400', face: '#caf800', mark: sign('$', '#2c5200', 44) };
 
 // A pale balloon whose knot shows behind a round photo laid over it.
@@ -374,14 +379,27 @@ export const objects = {
 
   'm-avatar-bg.png': backdrop('#dff2fe', '#8fc0ee'),
   'm-avatar-murn.png': murn('hello', 256, { pad: 0.02 }),
-  'm-face1.png': venueFace('P', '#6f92ff', '#2e5cff'),
+  // Every venue's but Kalshi's, so that it names none.
+  'm-face1.png': stack(
+    96,
+    96,
+    { art: backdrop('#6f92ff', '#2e5cff', 96) },
+    {
+      art: svg(
+        96,
+        96,
+        '<path d="M25 62L42 45L54 56L72 34" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" stroke-linejoin="round"/>',
+      ),
+    },
+  ),
   'm-face2.png': venueFace('K', '#45d6a8', '#0e9f74'),
   'm-face3.png': face('1f98a', '#fff0dd', '#ffc48f'),
   'm-hero-sticker1.png': emoji('2601-fe0f'),
   'm-hero-sticker2.png': emoji(STAR),
 
-  'se-browse-trending.png': emoji('26bd'),
-  'se-browse-volume.png': coin(BITCOIN),
+  // Cards enlarge it by a third.
+  'se-browse-trending.png': stack(256, 256, { art: emoji('26bd'), width: 164 }),
+  'se-browse-volume.png': coin(VOLUME),
   'se-browse-newest.png': emoji('1f680'),
   'search-browse-trending.png': emoji('1f525', 252, { height: 306 }),
   'search-browse-volume.png': emoji('1f4b0', 262, { height: 274 }),

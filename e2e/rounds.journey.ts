@@ -57,7 +57,7 @@ test('a round is traded until half a minute before its end, and gives way to the
     await expect(page.getByText(text, { exact: true })).toBeVisible();
   }
   const buys = page.getByRole('button', { name: /^Buy / });
-  await expect(buys).toHaveText([/^Buy Up ?\d+¢/, /^Buy Down ?\d+¢/]);
+  await expect(buys).toHaveText([/^Buy Down ?\d+¢/, /^Buy Up ?\d+¢/]);
   await expect(buys.first()).toBeEnabled();
 
   await page.getByRole('tab', { name: 'Odds chart' }).click();

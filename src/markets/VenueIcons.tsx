@@ -38,7 +38,7 @@ export function VenueIcons({ venues, style, accessibilityLabel }: Props) {
 }
 
 /** A venue's logo, or the first letter of its name, for a round frame. */
-export const VenueIcon = memo(function VenueIcon({ venue }: { venue: string }) {
+const VenueIcon = memo(function VenueIcon({ venue }: { venue: string }) {
   const logo = own(venueLogos, venue);
   return logo ? (
     <Image source={logo.source} contentFit="contain" style={logo.style} />

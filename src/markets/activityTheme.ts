@@ -1,6 +1,6 @@
 import { murnAssets } from '../ui/murnAssets';
 import { colors } from '../ui/theme';
-import { isAboutCoins, marketArtworkCategory } from './categories';
+import { marketArtworkCategory } from './categories';
 import { coinNamedIn } from './coins';
 
 /** The colours and the header picture of a market inside a post. */
@@ -28,7 +28,7 @@ const sports: ActivityTheme = {
   footer: colors.embedBlueTag,
   bars: [colors.embedBarYes, colors.embedBarNo],
   track: '#c3e3f3',
-  art: murnAssets.objTrophy,
+  art: murnAssets.objFootball,
   rotation: -16,
 };
 
@@ -124,29 +124,12 @@ const plain: ActivityTheme = {
   rotation: 0,
 };
 
-/** What a sport is played with; one without a ball of its own here has the trophy. */
-const SPORT_ART: [words: RegExp, art: number][] = [
-  [/\b(?:nfl|super bowl|american football)\b/i, murnAssets.objFootball],
-  [/\b(?:w?nba|basketball)\b/i, murnAssets.objBasketball],
-  [
-    /\b(?:soccer|fifa|uefa|mls|epl|premier league|la ?liga|serie a|bundesliga|ligue 1|(?:champions|europa|conference) league|ballon d.or)\b/i,
-    murnAssets.seBrowseTrending,
-  ],
-];
-
 export function activityThemeFor(
   category: string | null | undefined,
   title: string | null | undefined,
 ): ActivityTheme {
   const kind = marketArtworkCategory(category);
-  if (kind === 'crypto') {
-    const coin = coinNamedIn(title);
-    if (coin) return coins[coin];
-    return isAboutCoins(category) ? crypto : { ...crypto, art: murnAssets.inHeroCoin };
-  }
-  if (kind === 'sports') {
-    const named = SPORT_ART.find(([words]) => words.test(`${category} ${title ?? ''}`));
-    return named ? { ...sports, art: named[1] } : sports;
-  }
-  return { politics, culture, technology: plain, unknown: plain }[kind];
+  const coin = kind === 'crypto' && coinNamedIn(title);
+  if (coin) return coins[coin];
+  return { sports, crypto, politics, culture, technology: plain, unknown: plain }[kind];
 }

@@ -9,13 +9,11 @@ import { positionTextCap } from './textFit';
 test.each<[string | null, string, string, keyof typeof murnAssets, keyof typeof murnAssets | null]>(
   [
     ['Sports · NFL', 'Who wins?', 'sports', 'objFootball', 'objFootball'],
-    ['Basketball', 'Who wins?', 'sports', 'inCatSports', 'objBasketball'],
-    ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objTrophy'],
-    ['Sports', 'A marathon under two hours?', 'sports', 'objTrophy', 'objTrophy'],
-    ['Sports', 'Champions League winner?', 'sports', 'objTrophy', 'seBrowseTrending'],
+    ['Basketball', 'Who wins?', 'sports', 'inCatSports', 'objFootball'],
+    ['Tennis', 'Who wins?', 'sports', 'objTrophy', 'objFootball'],
     ['Business', 'Will Solana reach $300?', 'crypto', 'mThumbSol', 'mThumbSol'],
     ['Crypto', 'BTC-USD above $100k?', 'crypto', 'mThumbBtc', 'seBrowseVolume'],
-    ['Finance', 'Rate cut?', 'crypto', 'pnlMurn', 'inHeroCoin'],
+    ['Finance', 'Rate cut?', 'crypto', 'pnlMurn', 'seBrowseVolume'],
     ['Crypto', 'A new coin?', 'crypto', 'mThumbBtc', 'seBrowseVolume'],
     ['Pop Culture > Music', '', 'culture', 'objHollywood', 'marketCulture'],
     ['artificial-intelligence', '', 'technology', 'seBrowseNewest', null],

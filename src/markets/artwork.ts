@@ -7,7 +7,7 @@ import { coinNamedIn, FIVE_MINUTE_THEMES } from './coins';
 export type MarketArtwork = { source: number; background: string; scale: number };
 
 const ARTWORK: Record<ArtworkCategory, MarketArtwork> = {
-  sports: { source: murnAssets.objTrophy, background: colors.skyTile, scale: 0.85 },
+  sports: { source: murnAssets.seBrowseTrending, background: colors.skyTile, scale: 1.35 },
   politics: { source: murnAssets.marketPolitics, background: '#e9e4f7', scale: 1 },
   crypto: { source: murnAssets.seBrowseVolume, background: '#fae8d9', scale: 1 },
   culture: { source: murnAssets.marketCulture, background: '#e9e4f7', scale: 1 },
@@ -15,11 +15,8 @@ const ARTWORK: Record<ArtworkCategory, MarketArtwork> = {
   unknown: { source: murnAssets.murn, background: colors.mintTile, scale: 1 },
 };
 
-export function marketArtworkFor(category: string | null | undefined): MarketArtwork {
-  const kind = marketArtworkCategory(category);
-  const isMoney = kind === 'crypto' && !isAboutCoins(category);
-  return isMoney ? { ...ARTWORK.crypto, source: murnAssets.inHeroCoin } : ARTWORK[kind];
-}
+export const marketArtworkFor = (category: string | null | undefined): MarketArtwork =>
+  ARTWORK[marketArtworkCategory(category)];
 
 /** The balloon beside a market's title when the market has no picture. */
 export function marketHeroBalloon(

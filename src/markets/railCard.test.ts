@@ -52,7 +52,7 @@ test('a card leads with the likeliest outcomes, an embed with the first ones', (
 test('a card of a market that closed early has no time left', () => {
   const closesAtMs = Date.now() + 35 * 24 * 3_600_000;
   const metaOf = (status: string) => toRailCard(market({ A: 0.5 }, { closesAtMs, status })).meta;
-  expect(['open', 'closed'].map(metaOf)).toEqual(['Sports  ·  35d left', 'Sports  ·  Ended']);
+  expect(['open', 'closed'].map(metaOf)).toEqual(['Sports  ·  35d left', 'Sports']);
 });
 
 test('a decided game shows its winner in the colours of its prices', () => {

@@ -71,7 +71,7 @@ export function toRailCard(summary: LiveMarket): RailCard {
 
   // A market may close long before its time.
   const hasEnded = market.status === 'closed' || market.status === 'resolved';
-  const meta = [category, hasEnded ? 'Ended' : fmtTimeLeft(market.closesAtMs)];
+  const meta = [category, hasEnded ? null : fmtTimeLeft(market.closesAtMs)];
   if (winner) {
     const name = outcomeSideLabel(view, winner) ?? winner.name;
     const isBareSide = /^(?:yes|no)$/i.test(name.trim());

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { VenueIcon } from '../../markets/VenueIcons';
 import { venueDisplayName } from '../../money/venueNames';
 import { Icon } from '../../ui/Icon';
+import { Image } from '../../ui/Image';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { colors, textStyles } from '../../ui/theme';
@@ -35,9 +35,11 @@ export const HeroVolumeLine = memo(function HeroVolumeLine({
         style={styles.faces}
       >
         {venues.map((venue, index) => (
-          <View key={venue} style={[styles.face, index < venues.length - 1 && styles.tucked]}>
-            <VenueIcon venue={venue} />
-          </View>
+          <Image
+            key={venue}
+            source={venue === 'kalshi' ? murnAssets.mFace2 : murnAssets.mFace1}
+            style={[styles.face, index < venues.length - 1 && styles.tucked]}
+          />
         ))}
       </View>
       <Text style={styles.volume}>{volume}</Text>
@@ -66,10 +68,6 @@ const styles = StyleSheet.create({
     borderRadius: 11,
     borderWidth: 2,
     borderColor: '#c0e2fb',
-    backgroundColor: '#17191f',
-    alignItems: 'center',
-    justifyContent: 'center',
-    overflow: 'hidden',
   },
   tucked: { marginRight: -6 },
   volume: { ...textStyles.bodySmallStrong, color: colors.alphaDark50 },
