@@ -36,22 +36,12 @@ test('a position is shown with its figures, and sells its own shares', async ({
   expect(new URL(page.url()).searchParams.get('market')).toBe(conditionId);
 });
 
-test('a position that is read late leaves the rows in their places, and comes first the next time', async ({
-  page,
-  place,
-  openSignedIn,
-}) => {
+test('what is held comes first as soon as it is known', async ({ page, place, openSignedIn }) => {
   const conditionId = await holdYes(place, { outcomeIndex: 1 });
   await liveControlOf(place.serverUrl).setPrice(conditionId, 0.7);
   await openSignedIn('/insights?section=positions', ANN);
-  const open = button(page, / · 40¢ entry/);
-  const rows = button(page, /^(?:Yes|No)\b/);
-  await open.click();
-  await expect(page.getByTestId('my-position-card')).toBeVisible();
-  await expect(rows).toHaveText([/^Yes/, /^No/]);
-  await button(page, 'Back').click();
-  await open.click();
-  await expect(rows).toHaveText([/^No/, /^Yes/]);
+  await button(page, / · 40¢ entry/).click();
+  await expect(button(page, /^(?:Yes|No)\b/)).toHaveText([/^No/, /^Yes/]);
 });
 
 test('a lost position shows and shares no gain while the loss is on its way', async ({
@@ -264,7 +254,6 @@ test('a like shows at once, and goes when the server refuses it', async ({
   await expect(button(page, 'Unlike')).toBeVisible();
   await place.sandbox.releaseCalls();
   await expect(button(page, 'Unlike')).toBeHidden();
-  await expect(page.getByText('Could not update your like.')).toBeVisible();
 });
 
 test('a like taken back in the thread is gone from the market’s page', async ({

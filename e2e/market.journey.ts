@@ -167,7 +167,7 @@ test('a ladder shows five rungs, then all, and who holds one', async ({
   expect(outcomes).toHaveLength(7);
   await openSignedIn(`/market/${conditionId}`);
   // The viewer may hold one of them.
-  const rungs = page.getByRole('button', { name: /^Buy (more )?Yes/ });
+  const rungs = page.getByRole('button', { name: /^Buy (?:more|Yes)/ });
   await expect(rungs).toHaveCount(5);
   await page.getByRole('button', { name: 'Show more (2)' }).click();
   await expect(rungs).toHaveCount(7);
@@ -273,6 +273,6 @@ test('of two answers of one name, the held one is sold', async ({ page, place, o
   await openSignedIn(`/market/${conditionId}`);
   await expect(page.getByRole('button', { name: 'Sell position' })).toHaveCount(1);
   await expect(page.getByRole('button', { name: /^Buy Yes/ })).toHaveCount(outcomes.length - 1);
-  await page.getByRole('button', { name: /^Buy more Yes/ }).click();
+  await page.getByRole('button', { name: /^Buy more/ }).click();
   await expect(page).toHaveURL(new RegExp(`market=${second?.id}`));
 });

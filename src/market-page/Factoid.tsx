@@ -8,10 +8,15 @@ type Props = {
   value: string;
   icon?: Picture;
   badge?: { side: string; label: string };
-  tone?: 'up' | 'down' | 'flat';
+  tone?: keyof typeof TONES;
 };
 
-const TONES = { up: colors.success, down: colors.red600, flat: colors.textMid };
+const TONES = {
+  up: colors.success,
+  down: colors.red600,
+  flat: colors.textMid,
+  plain: colors.textHigh,
+};
 
 /** One fact about a market or a position: what it is on the left, its value on the right. */
 export function Factoid({

@@ -23,12 +23,11 @@ export type OutcomeBuyRowProps = {
   chartColor?: string;
   yesPrice: string;
   noPrice: string;
-  /** Without it the outcome can't be bought. */
   onBuy?: (side: BuySide) => void;
+  /** What the buttons would buy can't be told, so that there are none. */
+  unbuyable?: boolean;
   /** The viewer holds the outcome. */
   owned?: boolean;
-  /** The side that the viewer holds, where the outcome's name doesn't tell it. */
-  heldName?: string;
   onSell?: () => void;
   saleWaits?: boolean;
   onBuyMore?: () => void;
@@ -36,8 +35,8 @@ export type OutcomeBuyRowProps = {
 
 export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   const { name, buySide, sideNames, sideColors, chartColor, yesPrice, noPrice } = props;
-  const { onBuy, owned, heldName, onSell, saleWaits, onBuyMore } = props;
-  if (!owned && !onBuy) return null;
+  const { onBuy, unbuyable, owned, onSell, saleWaits, onBuyMore } = props;
+  if (!owned && unbuyable) return null;
   const buy = (side: BuySide) => () => {
     haptics.selection();
     onBuy?.(side);
@@ -57,14 +56,14 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
             }}
           />
         ) : null}
-        {onBuy && !onBuyMore ? (
+        {onBuyMore || unbuyable ? null : (
           <TradeButton
             look={LOOKS.yes}
-            text={heldName ? `Buy more ${heldName}` : 'Buy more'}
+            text="Buy more"
             price={yesPrice}
             onPress={buy(buySide ?? 'yes')}
           />
-        ) : null}
+        )}
       </View>
     );
   }
@@ -84,7 +83,7 @@ export function OutcomeBuyRow(props: OutcomeBuyRowProps) {
   }
   return (
     <View style={styles.row}>
-      {(['yes', 'no'] as const).map((side) => {
+      {(['no', 'yes'] as const).map((side) => {
         const sideName = sideNames?.[side] ?? (side === 'no' ? 'No' : 'Yes');
         const text = `Buy ${sideName}`;
         return (

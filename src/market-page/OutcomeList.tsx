@@ -114,6 +114,7 @@ const TradedRow = memo(function TradedRow({ place, rowKey, opened }: TradedRowPr
         sideNames={rowSideNames(row)}
         owned={owned}
         {...state}
+        unbuyable={!state.onBuy}
         saleWaits={viewer.saleWaits}
         holders={holders}
         holdersStatus={conditionId ? statusOf(id) : undefined}

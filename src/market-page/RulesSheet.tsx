@@ -15,7 +15,7 @@ export function RulesSheet({ rules: { facts, paragraphs, source }, onClose }: Pr
         {facts.length > 0 ? (
           <View>
             {facts.map((fact) => (
-              <Factoid key={fact.label} {...fact} />
+              <Factoid key={fact.label} {...fact} tone="plain" />
             ))}
           </View>
         ) : null}

@@ -70,7 +70,7 @@ export const ThresholdActions = memo(function ThresholdActions({ round }: { roun
             {button(card.held.side, `Buy more ${card.held.name}`)}
           </>
         ) : (
-          (['yes', 'no'] as const).map((side) => button(side, `Buy ${card[side].name}`))
+          (['no', 'yes'] as const).map((side) => button(side, `Buy ${card[side].name}`))
         )}
       </View>
       {round?.closing ? <Text style={styles.closing}>{ROUND_CLOSING_NOTE}</Text> : null}

@@ -1,5 +1,4 @@
 import { isFigure } from '../lib/shape';
-
 import { relAge } from '../markets/relAge';
 import type { HeroStatement } from '../markets/types';
 import { displayMoney } from '../money/format';

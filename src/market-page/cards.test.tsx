@@ -71,13 +71,24 @@ describe('an outcome card', () => {
     ['both sides', {}, 'Buy No 59¢', ['no']],
     ['sides with names', { sideNames: { yes: 'Over', no: 'Under' } }, 'Buy Over 42¢', ['yes']],
     ['one side', { buySide: 'no' }, 'Buy Lakers 42¢', ['no']],
-    ['a held side of its own', { owned: true, heldName: 'No' }, 'Buy more No 42¢', ['yes']],
     ['a held side', { owned: true, buySide: 'no' }, 'Buy more 42¢', ['no']],
   ])('buys: %s', (_, change, label, bought) => {
     const onBuy = jest.fn();
     render(<OutcomeCard {...props} {...change} onBuy={onBuy} />);
     press(label);
     expect(onBuy).toHaveBeenCalledWith(...bought);
+  });
+
+  test('"No" stands first; what can’t be bought has no such buttons', () => {
+    const card = (change: object) => <OutcomeCard {...props} {...change} />;
+    const offers = () => screen.queryAllByText(/^Buy/).map(({ props }) => props.children[0]);
+    const { rerender } = render(card({}));
+    expect(offers()).toEqual(['Buy No', 'Buy Yes']);
+    rerender(card({ unbuyable: true }));
+    expect(offers()).toEqual([]);
+    rerender(card({ unbuyable: true, owned: true }));
+    expect(offers()).toEqual([]);
+    expect(shows('Sell position')).toBe(true);
   });
 });
 

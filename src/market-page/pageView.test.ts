@@ -1,7 +1,7 @@
 import { toRailCard } from '../markets/railCard';
 import { readMarketDetail } from '../server/records/markets';
 import { colors } from '../ui/theme';
-import { inCardColors, ladderSideNames, liveToMarket } from './pageView';
+import { ladderSideNames, liveToMarket, pageViewOf } from './pageView';
 import { relatedChipLabel } from './relatedCards';
 import { rowPurchase } from './rowPurchase';
 import { MARKETS } from './samples';
@@ -74,7 +74,7 @@ test('a side with a name of its own has one colour on cards and on the page, who
   ] as const) {
     const outcomes = [outcome('Lakers', lakers, null), outcome('Celtics', celtics, null)];
     const market = readMarketDetail(rung('A'))({ question: 'Who?', kind: 'binary', outcomes });
-    const page = inCardColors(liveToMarket(market)).statements;
+    const page = pageViewOf(market).statements;
     const drawn = [
       toRailCard(market).outcomes.map(({ name, color }) => [name, hueOf(color)]),
       page.map(({ label, color }) => [label, hueOf(color)]),

@@ -142,10 +142,14 @@ function kindOf(detail: MarketDetail): MarketPageView['kind'] {
 }
 
 /** The side that an outcome stands for where there are two. */
-export const buySideOf = (
+const buySideOf = (
   outcome: Pick<MarketOutcome, 'name' | 'outcomeIndex'>,
   place: number,
 ): TradeSideName => sideName(sideIndexOf(outcome, place)) ?? 'no';
+
+/** The same of a row, for which the server's index tells more than its name or its place. */
+export const sideOfRow = ({ name, matches, outcomeIndex = 0 }: MarketPageOutcome): TradeSideName =>
+  buySideOf({ name, outcomeIndex: matches?.outcomeIndex }, outcomeIndex);
 
 type Row = {
   outcome: MarketOutcome;
@@ -169,7 +173,7 @@ function rowsOf(detail: MarketDetail): Row[] {
       paint: paints[place] ?? { hue: 'gray' as const },
       seriesId: `${conditionId}:${outcome.id ?? place}`.toLowerCase(),
       outcomeIndex: place,
-      buySide: isTwoWay ? buySideOf(outcome, place) : undefined,
+      buySide: isTwoWay ? buySideOf({ name: outcome.name }, place) : undefined,
       conditionId: kind === 'multi' && isConditionId(outcome.id) ? outcome.id : undefined,
       percent: chanceText(outcome.probability, isTwoWay ? 1 : 0),
     }))
@@ -200,20 +204,6 @@ function statementOf(row: Row, rank: number): HeroStatement {
     return { ...told, color, dot: RANK_DOTS[rank] ?? DOTS.gray };
   }
   return { ...told, ...lookOf(paint) };
-}
-
-/** As the page draws it: a side with a name of its own has the colour that it has on cards. */
-export function inCardColors(view: MarketPageView): MarketPageView {
-  const { matches, statements } = view;
-  if (!matches) return view;
-  const paints = marketPaints(matches, outcomesInOrder(matches));
-  return {
-    ...view,
-    statements: statements.map((statement) => {
-      const paint = paints[statement.outcomeIndex ?? -1];
-      return paint ? { ...statement, ...lookOf(paint) } : statement;
-    }),
-  };
 }
 
 function oppositePrice({ outcome, buySide }: Row, rows: readonly Row[]): string {
@@ -307,5 +297,19 @@ export function liveToMarket(detail: MarketDetail): MarketPageView {
       source,
     },
     related: relatedOtherThanThisGame(gameKey, detail.related).map(relatedCard),
+  };
+}
+
+/** As the page shows it: with the sides that the server tells, in the colours that they have on cards. */
+export function pageViewOf(detail: MarketDetail): MarketPageView {
+  const view = liveToMarket(detail);
+  const paints = marketPaints(detail, outcomesInOrder(detail));
+  return {
+    ...view,
+    outcomes: view.outcomes.map((row) => (row.buySide ? { ...row, buySide: sideOfRow(row) } : row)),
+    statements: view.statements.map((statement) => {
+      const paint = paints[statement.outcomeIndex ?? -1];
+      return paint ? { ...statement, ...lookOf(paint) } : statement;
+    }),
   };
 }

@@ -1,12 +1,9 @@
 import { areMarkets } from '../lib/conditionId';
 import { lineOutcomes } from '../markets/sides';
 import type { TradeSideName } from '../money/marketSides';
-import { buySideOf, type MarketPageOutcome, type MarketPageView } from './pageView';
+import { type MarketPageOutcome, type MarketPageView, sideOfRow } from './pageView';
 
 type View = Pick<MarketPageView, 'outcomes' | 'matches'>;
-
-const sideOfRow = ({ buySide, name, matches, outcomeIndex: place = 0 }: MarketPageOutcome) =>
-  buySide ?? buySideOf({ name, outcomeIndex: matches?.outcomeIndex }, place);
 
 /** Whether the outcomes are bought on the page's own market, and as what can be told. */
 function areItsOwn({ outcomes, matches }: View): boolean {

@@ -6,7 +6,7 @@ import { readMarketDetail } from '../server/records/markets';
 import { bothSidesCard, sideBuyRoute } from './bothSidesCard';
 import { tradedNames } from './LivePrices';
 import { OutcomeBuyRow } from './OutcomeBuyRow';
-import { liveToMarket, rowSideNames } from './pageView';
+import { pageViewOf, rowSideNames } from './pageView';
 import { heldOnLine, rowState } from './positions/heldSides';
 import { type LiveLines, withLivePrices } from './sports/liveLines';
 import { cardToLine } from './sports/sportLineRow';
@@ -35,7 +35,7 @@ const textOf = (node: ReactTestInstance | string): string =>
 
 /** The buttons of the page's rows, or of the one that is held. */
 function rowOffers(market: object, { live, held }: Shown): Offer[] {
-  const view = withLivePrices(liveToMarket(detailOf(market)), live);
+  const view = withLivePrices(pageViewOf(detailOf(market)), live);
   const conditionId = view.outcomes[0]?.id ?? id('a');
   const holding = testHolding({ kalshi: 3 }, { conditionId, outcome: held });
   return view.outcomes.flatMap((row) => {
@@ -59,7 +59,8 @@ function rowOffers(market: object, { live, held }: Shown): Offer[] {
       const other = view.outcomes.find(({ name }) => name !== row.name)?.name ?? '';
       const answer = { Yes: row.name, No: other, '': row.name }[words ?? ''];
       const isAnswer = !row.id && answer && !view.outcomes.some(({ name }) => name === words);
-      offers.push({ words: (isAnswer ? answer : words) ?? '', price, route });
+      // What is held is bought more of by its price alone.
+      offers.push({ words: held ?? (isAnswer ? answer : words) ?? '', price, route });
     }
     screen.unmount();
     return offers;
@@ -90,7 +91,7 @@ const KINDS: Record<string, (shown: Shown) => Offer[]> = {
   'a rung that a venue lists': (shown) =>
     rowOffers({ kind: 'multi', outcomes: [rungOf(shown, 'listing')] }, shown),
   'a coin’s market': ({ outcomes, live, held }) => {
-    const view = withLivePrices(liveToMarket(detailOf({ kind: 'binary', outcomes })), live);
+    const view = withLivePrices(pageViewOf(detailOf({ kind: 'binary', outcomes })), live);
     const position = held ? testHolding({ kalshi: 3 }, { outcome: held }) : null;
     const card = bothSidesCard(view, position, () => true);
     if (!card) return [];

@@ -11,14 +11,7 @@ import { marketClassOf } from './marketClass';
 import { asSplit, marketResolution } from './marketResolution';
 import type { Page } from './page';
 import { createPageLive } from './pageLiveStore';
-import {
-  FIRST_ROWS,
-  inCardColors,
-  liveToMarket,
-  type MarketPageOutcome,
-  type MarketPageView,
-} from './pageView';
-import { useHeldBefore } from './positions/heldBefore';
+import { FIRST_ROWS, type MarketPageOutcome, type MarketPageView, pageViewOf } from './pageView';
 import { useHeldResults } from './positions/heldResults';
 import { heldRowsFirst } from './positions/heldSides';
 import { useHeldActions } from './positions/useHeldActions';
@@ -61,8 +54,7 @@ export function useMarketView(id: string, sample: string) {
   });
   const known = detail ?? seed;
   const recorded = useMemo(
-    () =>
-      known ? inCardColors(liveToMarket(known)) : conditionId ? undefined : own(MARKETS, sample),
+    () => (known ? pageViewOf(known) : conditionId ? undefined : own(MARKETS, sample)),
     [known, conditionId, sample],
   );
   const [opened, setOpened] = useState(recorded);
@@ -92,14 +84,13 @@ export function useMarketPage(
     reloads: reloads + rereads,
     takeAhead,
   });
-  const heldBefore = useHeldBefore(conditionId, read);
-
+  const { holdings } = read;
   const view = useMemo(
-    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, heldBefore) }),
-    [recorded, heldBefore],
+    () => ({ ...recorded, outcomes: heldRowsFirst(recorded.outcomes, holdings) }),
+    [recorded, holdings],
   );
   const marketClass = useMemo(() => marketClassOf(recorded), [recorded]);
-  const markets = [conditionId, ...read.holdings.map((holding) => holding.conditionId)];
+  const markets = [conditionId, ...holdings.map((holding) => holding.conditionId)];
   const results = useMarketResults(markets.filter(isText), focused);
   const heard = results.get(conditionId?.toLowerCase() ?? '') ?? null;
   const recordedWinner = useMemo(() => marketResolution(recorded).winnerName, [recorded]);

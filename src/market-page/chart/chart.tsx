@@ -112,10 +112,8 @@ function useReplies<Reply extends { points: readonly unknown[]; observedAtMs: nu
 export function ChartProvider({ children }: { children: ReactNode }) {
   const { conditionId, view, marketClass } = usePage();
   const { chart: asked } = useLocalSearchParams<{ chart?: string }>();
-  const [chosenRange, onRange] = useState<Range | null>(null);
+  const [range, onRange] = useState<Range>('1W');
   const isOver = useMemo(() => marketResolution(view).status === 'resolved', [view]);
-  // The last week of a market that is over has little to show, or nothing.
-  const range = chosenRange ?? (isOver ? 'Max' : '1W');
   const [chosen, onMode] = useState<ChartMode | null>(
     asked === 'Odds' || asked === 'Price' ? asked : null,
   );

@@ -53,7 +53,7 @@ function CoinPriceLine() {
   const live = useSpot(
     (spot) =>
       spot && {
-        value: displayPrice(spot.usd, priceDigits(marketClass)),
+        value: displayPrice(spot.usd, 2),
         ...spotChangeDisplay(spot),
       },
   );
@@ -94,7 +94,7 @@ function CoinChart() {
   const drawn = useMemo((): HeroChartProps => {
     const key = coinKeyOf(id, marketClass);
     const points = history?.points.map(({ atMs, usd }) => ({ atMs, pct: usd })) ?? [];
-    const target = chartedTarget(view.title, history?.points.at(-1)?.usd);
+    const target = chartedTarget(view.title);
     return {
       series: [{ id: key.id, name: key.label, color: key.color, points }],
       domain: history ? { startMs: history.startMs, endMs: history.endMs } : undefined,

@@ -13,7 +13,7 @@ import type { HolderRow } from './HolderLine';
 
 type LadderRows = readonly { id: string; name: string }[];
 
-/** Shows a market's holders at once when its page is opened again; every page reads them anew. */
+/** The replies of the last minute, by keys of the caller's own. */
 export const { get: recentHolders, set: rememberHolders } = createBoundedCache<
   string,
   MarketHolders

@@ -3,35 +3,19 @@ import type { TradersSummary } from '../../markets/types';
 import { useModerationSlot } from '../../people/moderationSlot';
 import { getMarketHolders } from '../../server/endpoints/markets';
 import type { MarketHolders } from '../../server/records/markets';
-import { useSignedIn } from '../../session/signedIn';
 import { createReading } from '../../ui/reading';
 import { useReadings } from '../../ui/useReading';
 import { ladderRowsOf } from '../marketClass';
 import { usePage } from '../page';
 import { FIRST_ROWS } from '../pageView';
 import type { HolderRow } from './HolderLine';
-import { holdersOf, recentHolders, rememberHolders } from './holderRows';
+import { holdersOf } from './holderRows';
 import type { HoldersStatus } from './TopHolders';
-
-/** Each look at the page begins with what `recentHolders` still knows. */
-type Wanted = { id: string; signIn: string; openedAt: number };
-const keyOf = ({ id, signIn }: Wanted) => JSON.stringify([signIn, id]);
 
 const marketHolders = createReading(
   'holders',
-  async (wanted: Wanted, signal): Promise<MarketHolders> => {
-    const reply = await getMarketHolders(wanted.id, undefined, signal);
-    if (!signal.aborted) rememberHolders(keyOf(wanted), reply);
-    return reply;
-  },
-  {
-    ofMoney: true,
-    known(wanted) {
-      const value = recentHolders(keyOf(wanted));
-      // Shown at once and read anew all the same.
-      return value && { value, readAt: 0 };
-    },
-  },
+  (conditionId: string, signal) => getMarketHolders(conditionId, undefined, signal),
+  { ofMoney: true, keptMs: 60_000 },
 );
 
 export type Holders = {
@@ -55,8 +39,6 @@ export const useHolders = () => useContext(HoldersContext);
 
 export function HoldersProvider({ children }: { children: ReactNode }) {
   const { conditionId, detail, view, marketClass } = usePage();
-  const { identity, version } = useSignedIn();
-  const [openedAt] = useState(() => Date.now());
   const [asked, setAsked] = useState<readonly string[]>([]);
   const rungs = useMemo(() => {
     const rows = ladderRowsOf(view).map(({ id, name }) => ({ id: id.toLowerCase(), name }));
@@ -70,11 +52,7 @@ export function HoldersProvider({ children }: { children: ReactNode }) {
     const further = asked.filter((id) => rungs.some((rung) => rung.id === id));
     return [...new Set([...ahead, ...further])];
   }, [conditionId, detail, marketClass, rungs, asked]);
-  const wanted = useMemo(
-    () => ids.map((id) => ({ id, signIn: `${identity}:${version}`, openedAt })),
-    [ids, identity, version, openedAt],
-  );
-  const readings = useReadings(marketHolders, wanted, { showsReads: true });
+  const readings = useReadings(marketHolders, ids, { showsReads: true });
   const { isBlocked } = useModerationSlot();
 
   const request = useCallback((id?: string) => {

@@ -4,7 +4,6 @@ import { ActionButton } from '../../people/ActionButton';
 import { CardAuthor } from '../../people/CardAuthor';
 import { ACTION_SLOP, actionStyles, LikeButton } from '../../people/LikeButton';
 import { type ModerationTarget, useModerationSlot } from '../../people/moderationSlot';
-import { AlertText } from '../../ui/AlertText';
 import { InteractionPressable } from '../../ui/InteractionPressable';
 import { murnAssets } from '../../ui/murnAssets';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
@@ -23,8 +22,6 @@ type Props = {
   replies: number;
   liked: boolean;
   likeFeedback?: LikeFeedbackEvent;
-  /** Why the last press came to nothing. */
-  refusal?: string;
   age?: string;
   onLike?: () => void;
   onReply?: () => void;
@@ -36,7 +33,7 @@ type Props = {
 };
 
 export function NoteCard(props: Props) {
-  const { onPress, moderation, refusal, style } = props;
+  const { onPress, moderation, style } = props;
   const { Menu, isBlocked } = useModerationSlot();
   if (isBlocked(moderation.authorId)) return null;
 
@@ -44,7 +41,6 @@ export function NoteCard(props: Props) {
     <>
       <NoteText {...props} />
       <NoteActions {...props} />
-      <AlertText text={refusal} style={styles.refusal} />
       <Menu target={moderation} style={styles.menu} />
     </>
   );
@@ -129,11 +125,5 @@ const styles = StyleSheet.create({
     gap: 8,
   },
   delete: { ...textStyles.captionStrong, color: colors.redText },
-  refusal: {
-    paddingHorizontal: 16,
-    paddingBottom: 12,
-    ...textStyles.caption,
-    color: colors.redText,
-  },
   menu: { position: 'absolute', top: 12, right: 12, width: 32, height: 32 },
 });

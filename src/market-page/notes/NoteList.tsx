@@ -129,16 +129,10 @@ type NoteProps = {
 const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
   const { viewer, openPost } = usePage();
   const shown = useLikes(note, readAt);
-  const [refusal, setRefusal] = useState<string>();
   const viewerId = viewer.userId;
   const { post, author } = note;
   const { id, userId, body, createdAt } = post;
   const open = () => openPost(id);
-  const like = async (viewerId: string) => {
-    setRefusal(undefined);
-    const refused = await likes.toggle(viewerId, note, readAt, { queue: true });
-    setRefusal(refused?.text);
-  };
   return (
     <NoteCard
       name={nameOf(author, 'trader')}
@@ -150,9 +144,10 @@ const Note = memo(function Note({ note, readAt, onDelete }: NoteProps) {
       replies={shown.replies}
       liked={shown.liked}
       likeFeedback={shown.feedback}
-      refusal={refusal}
       age={relAge(createdAt)}
-      onLike={viewerId ? () => void like(viewerId) : undefined}
+      onLike={
+        viewerId ? () => void likes.toggle(viewerId, note, readAt, { queue: true }) : undefined
+      }
       onReply={open}
       onPress={open}
       onShare={() => void shareNote(post)}

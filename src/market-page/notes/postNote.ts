@@ -1,6 +1,5 @@
 import { own } from '../../lib/record';
 import { readViewerId } from '../../people/ownAccount';
-import { isGone } from '../../server/apiError';
 import { ensureTradePost, getPostDetail, getTradePosts } from '../../server/endpoints/accounts';
 import { getAggOrders, getUserOrders } from '../../server/endpoints/trading';
 import {
@@ -27,16 +26,14 @@ export type Posted = OwnNote | { hint: string | null };
 const ordersOf = (read: PromiseSettledResult<{ orders: object[] }>) =>
   read.status === 'fulfilled' ? read.value.orders : [];
 
-/** What the viewer has said of a trade; a discussion without a note says nothing. */
+/** What the viewer has said of a trade, as far as can be told. */
 async function noteOn(userId: string, orderId: string): Promise<string> {
-  const { posts } = await getTradePosts(userId, [orderId]);
-  const known = own(posts, orderId);
-  if (!known) return '';
   try {
-    return (await getPostDetail(known.postId)).post.body.trim();
-  } catch (error) {
-    if (isGone(error)) return '';
-    throw error;
+    const { posts } = await getTradePosts(userId, [orderId]);
+    const known = own(posts, orderId);
+    return known ? (await getPostDetail(known.postId)).post.body.trim() : '';
+  } catch {
+    return '';
   }
 }
 

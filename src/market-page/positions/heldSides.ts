@@ -22,8 +22,6 @@ type Asked = { onSell: () => void; onBuyMore?: () => void };
 export type RowState = Partial<Asked> & {
   owned: boolean;
   buySide?: TradeSideName;
-  /** The side of the row that is held, where the row's name isn't its own. */
-  heldName?: string;
   yesPrice: string;
   noPrice: string;
   onBuy?: (side: TradeSideName) => void;
@@ -172,7 +170,6 @@ export function rowState(row: MarketPageOutcome, context: RowContext): RowState 
   return {
     owned: true,
     buySide: holdsNo ? 'no' : buySide,
-    heldName: buySide || !side ? undefined : nameOf(side, only),
     // The card buys more at its first price, which must be that of the held side.
     yesPrice: holdsNo ? noPrice : yesPrice,
     noPrice,

@@ -84,7 +84,6 @@ test('a held No side buys more at its own price; two positions of one side are n
     expect(rowState(rung, rowContext([held]))).toMatchObject({
       owned: true,
       buySide: 'no',
-      heldName: 'Under 2.5',
       yesPrice: '~40¢',
     });
   }
@@ -111,7 +110,6 @@ test.each([
   const context = rowContext([{ ...yes, outcome: name }]);
   const state = rowState(row, context);
   state.onBuy?.(state.buySide ?? 'yes');
-  expect(state.heldName).toBe(side && name);
   expect(context.buy.mock.calls).toEqual(side ? [[row, side]] : []);
 });
 

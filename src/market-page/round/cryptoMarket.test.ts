@@ -32,14 +32,12 @@ test.each([
 ])('the strike of %p is %p', (text, strike) => expect(parseStrike(text)).toBe(strike));
 
 test.each([
-  ['Bitcoin above $84,000 on Friday?', 85_000, 84_000],
-  ['Bitcoin between $84,000 and $86,000?', 85_000, null],
-  ['Bitcoin at $84k-86k on Friday?', 85_000, null],
-  ['Will Bitcoin’s market cap pass $2T?', 85_000, null],
-  ['Bitcoin above $84,000 on Friday?', undefined, null],
-])('the target drawn for %p, with the coin at %p', (title, usd, target) =>
-  expect(chartedTarget(title, usd)).toBe(target),
-);
+  ['Bitcoin above $84,000 on Friday?', 84_000],
+  ['Will Bitcoin hit $1M?', 1_000_000],
+  ['Bitcoin between $84,000 and $86,000?', null],
+  ['Bitcoin at $84k-86k on Friday?', null],
+  ['Will Bitcoin’s market cap pass $2T?', null],
+])('the target drawn for %p is %p', (title, target) => expect(chartedTarget(title)).toBe(target));
 
 test.each([
   ['↑ $100', 98.6, '+$1 above now'],

@@ -38,15 +38,11 @@ export function parseStrike(text: string): number | null {
 }
 
 const PRICE = /\$\s?\d/g;
-const RANGE = /\bbetween\b|\d[km]?\s*(?:–|—|-|to)\s*\$?\d/i;
-const NEAR = 2;
+const NO_LEVEL = /\bbetween\b|\d[km]?\s*(?:–|—|-|to)\s*\$?\d|\bmarket cap\b/i;
 
-/** The level to draw beside a coin's price. A range has two, and a far one would flatten the line. */
-export function chartedTarget(title: string, coinUsd: number | undefined): number | null {
-  const level = parseStrike(title);
-  if (!level || !coinUsd || title.match(PRICE)?.length !== 1 || RANGE.test(title)) return null;
-  return level > coinUsd / NEAR && level < coinUsd * NEAR ? level : null;
-}
+/** The level to draw beside a coin's price. A range has two, and what all coins are worth is none. */
+export const chartedTarget = (title: string): number | null =>
+  title.match(PRICE)?.length === 1 && !NO_LEVEL.test(title) ? parseStrike(title) : null;
 
 /** With all the decimals that the title has. */
 export const targetLabel = (level: number): string => `$${groupedNumber(level, 8)}`;

@@ -52,7 +52,7 @@ const SampleLines = () => (
 
 /** What trades of the tab, and what is over; told by the books as soon as they know. */
 function useTabLines() {
-  const { conditionId, view, resolution, viewer, game } = usePage();
+  const { view, resolution, viewer, game } = usePage();
   const markets = game?.tab?.markets;
   const winners = useLive(({ decidedWinner }) =>
     markets?.map(({ conditionId }) => decidedWinner(conditionId)),
@@ -73,9 +73,9 @@ function useTabLines() {
   const lines = useMemo(() => {
     if (!game?.board || !game.tab) return { cards: [], groups: [] };
     const { board, tab, picks, ownProp } = game;
-    const context = { board, tab, picks, held, conditionId, gameKey: view.gameKey };
+    const context = { board, tab, picks, held, gameKey: view.gameKey };
     return tabLines(context, ownProp, resolutionOf);
-  }, [game, conditionId, view.gameKey, held, resolutionOf]);
+  }, [game, view.gameKey, held, resolutionOf]);
   return { ...lines, resolutionOf };
 }
 

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { sameText } from '../../lib/sameText';
 import { ApiError } from '../../server/apiError';
 import { getMatchBoard } from '../../server/endpoints/markets';
 import type { BoardMarket, MatchBoard } from '../../server/records/markets';
@@ -84,10 +83,7 @@ export function useGame(conditionId: string | null, gameKey: string | undefined)
   const unavailable = error !== undefined;
   return useMemo(() => {
     if (!gameKey || !conditionId) return null;
-    const ownTab = read.tabs.find(({ markets }) =>
-      markets.some((market) => sameText(market.conditionId, conditionId)),
-    );
-    const tab = currentTab(read.tabs, chosen ?? ownTab?.label ?? null, read.ownProp);
+    const tab = currentTab(read.tabs, chosen, read.ownProp);
     const unfolded = tab !== undefined && unfoldedTab === tab.label;
     return {
       ...read,

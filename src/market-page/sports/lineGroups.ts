@@ -31,8 +31,6 @@ export type LinesContext = {
   /** Of the page, whose teams name the sides. */
   gameKey: string | undefined;
   tab: SportsMarketTab;
-  /** The page's own market, whose line its group shows first. */
-  conditionId?: string | null;
   /** The lines that the viewer picked, by group. */
   picks: ReadonlyMap<string, number>;
   /** Ids of the markets that the viewer holds, in lower case. */
@@ -131,20 +129,17 @@ function groupOf(
   { key, period, label }: LineFamily,
   markets: readonly BoardMarket[],
   kind: LineKind,
-  { picks, held, conditionId }: LinesContext,
+  { picks, held }: LinesContext,
 ): LineGroup | null {
   const isHeld = (market: BoardMarket) => held.has(market.conditionId.toLowerCase());
-  const own = markets.find((market) => sameText(market.conditionId, conditionId));
   const values = lineValues(markets, kind);
   const heldValues = lineValues(markets.filter(isHeld), kind);
   const picked = values.find((value) => value === picks.get(key));
-  const first = (own && signedLineValue(own)) ?? heldValues[0];
-  const selected = picked ?? first ?? values[Math.floor(values.length / 2)] ?? null;
+  const selected = picked ?? heldValues[0] ?? values[Math.floor(values.length / 2)] ?? null;
   const [market] = markets
     .filter((each) => selected === null || signedLineValue(each) === selected)
     .sort(
       (a, b) =>
-        Number(b === own) - Number(a === own) ||
         Number(isHeld(b)) - Number(isHeld(a)) ||
         volumeOf(b) - volumeOf(a) ||
         a.conditionId.localeCompare(b.conditionId),

@@ -48,7 +48,7 @@ const view = liveToMarket(readMarketDetail('own')({ outcomes: [] }));
 const page = { view, resolution: marketResolution(view, null, 0) };
 const resolutionOf = (market: BoardMarket) => lineResolution(market, page, () => null);
 
-test('lines that differ by their number are one group, open on the page’s own or the held line unless one is picked', () => {
+test('lines that differ by their number are one group, open on the held line or the middle one unless one is picked', () => {
   const lists = { spreads: [4.5, -3.5, 3.5, -4.5].map((value) => spread(`s${value}`, value)) };
   const [group, ...others] = buildGroups('spread', contextOf(lists));
   expect(others).toEqual([]);
@@ -63,8 +63,6 @@ test('lines that differ by their number are one group, open on the page’s own 
     selected: 3.5,
     heldValues: [3.5],
   });
-  const [own] = buildGroups('spread', contextOf(lists, { held, conditionId: 's-3.5' }));
-  expect(own?.market.conditionId).toBe('s-3.5');
   const picks = new Map([[group?.key ?? '', 4.5]]);
   const [picked] = buildGroups('spread', contextOf(lists, { held, picks }));
   expect(picked?.market.conditionId).toBe('s4.5');
