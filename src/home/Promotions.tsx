@@ -16,8 +16,7 @@ const SIDE = 12;
 const GAP = 8;
 const BORDER = Number(CARD_SURFACE.borderWidth);
 
-const openLeague = (q: string) => () =>
-  router.push({ pathname: '/search', params: { cat: 'sports', q } });
+const openSports = () => router.push({ pathname: '/search', params: { cat: 'sports' } });
 
 /** What Murn would like to tell today, one card at a time. */
 export const Promotions = memo(function Promotions() {
@@ -28,8 +27,8 @@ export const Promotions = memo(function Promotions() {
   const cards = [
     ...(bonus ? [{ key: 'bonus', card: <BonusHomeCard model={bonus} width={width} /> }] : []),
     { key: 'invite', card: <InviteCard width={width} /> },
-    { key: 'nba', card: <SportsBanner league="nba" onPress={openLeague('NBA')} /> },
-    { key: 'nfl', card: <SportsBanner league="nfl" onPress={openLeague('NFL')} /> },
+    { key: 'nba', card: <SportsBanner league="nba" onPress={openSports} /> },
+    { key: 'nfl', card: <SportsBanner league="nfl" onPress={openSports} /> },
   ];
   const { stripProps } = useSnapScroll({
     offsets: cards.map((_, at) => at * (width + GAP)),

@@ -11,7 +11,6 @@ import { SearchField } from '../../ui/SearchField';
 import { useTabBarClearance } from '../../ui/TabBar';
 import { colors } from '../../ui/theme';
 import { UnderlineTabs } from '../../ui/UnderlineTabs';
-import { useLatest } from '../../ui/useLatest';
 import { useCategoryList } from '../lists/useCategoryList';
 import { BrowseAll, BrowseCategory } from './Browse';
 import { FiltersSheet } from './FiltersSheet';
@@ -19,23 +18,20 @@ import { EMPTY_SEARCH_FILTERS } from './filters';
 import { Results } from './Results';
 import { useMarketSearch } from './useMarketSearch';
 
-type Asked = { cat?: string; q?: string };
+type Asked = { cat?: string };
 
-/** The category of the tabs, which an address may choose together with what to look for. */
-function useCategory(onAsked: (query: string) => void) {
-  const { cat, q = '' } = useLocalSearchParams<Asked>();
+/** The category of the tabs, which an address may choose. */
+function useCategory() {
+  const { cat } = useLocalSearchParams<Asked>();
   const navigation = useNavigation<{ setParams: (params: Asked) => void }>();
   const [category, setCategory] = useState(marketCategory(cat) ?? MARKET_LIST_CATEGORIES[0]);
-  const openAsked = useLatest(() => {
+  useEffect(() => {
     const asked = marketCategory(cat);
     if (!asked) return;
     setCategory(asked);
-    onAsked(q);
     // The same address may ask another time.
-    navigation.setParams({ cat: undefined, q: undefined });
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new address asks once.
-  useEffect(() => openAsked.current(), [cat, openAsked]);
+    navigation.setParams({ cat: undefined });
+  }, [cat, navigation]);
   const choose = (key: string) => setCategory((before) => marketCategory(key) ?? before);
   return { category, choose };
 }
@@ -47,7 +43,7 @@ export function Search() {
   const isSignedIn = useIsSignedIn();
   const focused = useLivePriceFocus() && isSignedIn;
   const search = useMarketSearch();
-  const { category, choose } = useCategory(search.type);
+  const { category, choose } = useCategory();
   const [filters, setFilters] = useState(EMPTY_SEARCH_FILTERS);
   const [isFiltering, setFiltering] = useState(false);
   const [isReloading, setReloading] = useState(false);

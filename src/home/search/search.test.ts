@@ -85,7 +85,7 @@ test('a part that fails says so beside the others, which a pull leaves where the
   });
 });
 
-test('a part shows once those above it have come, or failed', async () => {
+test('one slow part hides no other', async () => {
   const { now, ids, type } = open();
   searchGuilds.mockImplementationOnce(async () => {
     await new Promise((done) => setTimeout(done, 1000));
@@ -93,10 +93,9 @@ test('a part shows once those above it have come, or failed', async () => {
   });
   await type('rain', 400);
   expect(now()).toMatchObject({ people: [{ userId: 'ann' }], guilds: undefined });
-  expect(ids()).toBeUndefined();
+  expect(ids()).toBe('ab');
   await pass(1010);
   expect(now().guilds).toEqual([]);
-  expect(ids()).toBe('ab');
 });
 
 test('more results join those that are held, until nothing new comes', async () => {

@@ -57,11 +57,8 @@ export function useMarketSearch() {
     (guilds.error && 'Guild results could not load') ||
     (people.error && 'People results could not load') ||
     (markets.error && 'Could not search markets');
-  // None comes in over another that may be under a finger.
   const peopleFound = people.value?.filter(({ userId }) => !isBlocked(userId));
-  const shownPeople = peopleFound ?? (people.error ? [] : undefined);
   const guildsFound = guilds.value?.filter((guild) => isListed(guild, isBlocked));
-  const shownGuilds = shownPeople && (guildsFound ?? (guilds.error ? [] : undefined));
   const type = (next: string) => setTyped({ query: next, typedAt: Date.now() });
   return {
     /** As it was typed. */
@@ -69,10 +66,10 @@ export function useMarketSearch() {
     text,
     isShort,
     error: failure ? `${failure}. Check your connection and try again.` : null,
-    /** Undefined until they have come, and what stands above them. */
-    markets: shownGuilds && found,
-    people: shownPeople,
-    guilds: shownGuilds,
+    /** Undefined until they have come. */
+    markets: found,
+    people: peopleFound ?? (people.error ? [] : undefined),
+    guilds: guildsFound ?? (guilds.error ? [] : undefined),
     hasMore: markets.hasMore,
     /** The last page brought nothing new, and there is no other. */
     exhausted:
