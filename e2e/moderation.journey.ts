@@ -110,29 +110,6 @@ test('whoever is blocked on a market’s page vanishes there and everywhere, unt
   await expect(page.getByText('No blocked accounts')).toBeVisible();
 });
 
-test('of many blocked accounts, only those near the window are asked for their names', async ({
-  page,
-  openSignedIn,
-}) => {
-  let asked = 0;
-  await page.route('**/api/users/*/blocks', (route) =>
-    route.fulfill({ json: { blocks: Array.from({ length: 1000 }, (_, at) => `blocked-${at}`) } }),
-  );
-  await page.route(/blocked-\d+/, (route) => {
-    asked++;
-    const [userId] = /blocked-\d+/.exec(route.request().url()) ?? [];
-    return route.fulfill({ json: { userId, handle: `name of ${userId}` } });
-  });
-  await openSignedIn('/blocked-accounts');
-  await expect(button(page, 'Unblock name of blocked-0')).toBeVisible();
-  await page.getByText('name of blocked-5', { exact: true }).hover();
-  await expect(async () => {
-    await page.mouse.wheel(0, 1500);
-    await expect(button(page, 'Unblock name of blocked-99')).toBeVisible({ timeout: 500 });
-  }).toPass();
-  expect(asked).toBeLessThan(400);
-});
-
 test('whoever is blocked is neither found nor suggested, nor counted as followed, until unblocked', async ({
   page,
   place,

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { type ComponentProps, memo, useState } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sameValue } from '../lib/sameValue';
 import { relAge } from '../markets/relAge';
@@ -14,7 +14,7 @@ import { ReadingView } from '../ui/ReadingView';
 import type { ShownReading } from '../ui/useReading';
 import type { Community } from './communityState';
 import { FeedRow } from './FeedRow';
-import { type FeedFilter, feedKey, filterFeed, keepUnchanged } from './feedModel';
+import { type FeedFilter, feedKey, filterFeed } from './feedModel';
 import { Loading } from './Loading';
 import { useCommunityState } from './useCommunityState';
 import { useFeedActions } from './useFeedActions';
@@ -49,23 +49,14 @@ type RowsProps = Pick<Props, 'community' | 'filter' | 'empty' | 'isCurrent'> & {
   readAt: number;
 };
 
-/** Rows that are the same stay the same objects, wherever in the list they stand now. */
-function useSteadyRows(items: readonly FeedItem[]): readonly FeedItem[] {
-  const [held, setHeld] = useState(items);
-  const rows = keepUnchanged(held, items);
-  if (rows !== held) setHeld(rows);
-  return rows;
-}
-
 function Rows({ community, items, readAt, filter, empty, isCurrent }: RowsProps) {
-  const rows = useSteadyRows(items);
-  const markets = useFeedMarkets(rows, isCurrent);
+  const markets = useFeedMarkets(items, isCurrent);
   const following = useFollowing(community);
   const actions = useFeedActions(community, following, markets, readAt);
   const { viewerId, isKnown, servedOf } = following;
   const { embeds } = markets;
   const failure = useCommunityState(community, 'failure');
-  const shown = withoutHidden(filter ? filterFeed(rows, embeds, filter) : rows);
+  const shown = withoutHidden(filter ? filterFeed(items, embeds, filter) : items);
   return (
     <View style={styles.rows}>
       {shown.length === 0 ? <Notice {...empty} /> : null}

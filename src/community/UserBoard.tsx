@@ -99,7 +99,7 @@ const joinError = (error: unknown): string =>
 
 function JoinCard({ preview, inWindow }: { preview?: LeaderboardEntry; inWindow: string }) {
   const { avatarUrl, publicVisibility } = useOwnAccount().value?.profile ?? {};
-  const staysPrivate = publicVisibility === false ? ' Your profile stays private.' : '';
+  const staysPrivate = publicVisibility === true ? '' : ' Your profile stays private.';
   const { saving, save } = useSaving();
   const [error, setError] = useState<string | null>(null);
   const [isJoined, setJoined] = useState(false);

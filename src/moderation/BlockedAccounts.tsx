@@ -8,7 +8,6 @@ import { getPublicProfileById } from '../server/endpoints/accounts';
 import { AlertText } from '../ui/AlertText';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
-import { NearRows } from '../ui/NearRows';
 import { Notice } from '../ui/Notice';
 import { PillButton } from '../ui/PillButton';
 import { PinnedPageHeader } from '../ui/PinnedPageHeader';
@@ -34,8 +33,6 @@ const blockedPerson = createReading(
 );
 
 const firstName = (...names: (string | null | undefined)[]) => names.find((name) => name?.trim());
-
-const GAP = 12;
 
 const back = () => goBackOr('/profile');
 
@@ -122,20 +119,15 @@ export function BlockedAccounts() {
           {isSettled && viewerId !== null && blocked.length === 0 ? (
             <Notice title="No blocked accounts" />
           ) : null}
-          <NearRows
-            items={blocked}
-            keyOf={(userId) => userId}
-            renderRow={(userId) => (
-              <BlockedRow
-                userId={userId}
-                knownAs={own(names, userId)}
-                busy={busy}
-                onUnblock={confirmUnblock}
-              />
-            )}
-            gap={GAP}
-            scrollY={scrollY}
-          />
+          {blocked.map((userId) => (
+            <BlockedRow
+              key={userId}
+              userId={userId}
+              knownAs={own(names, userId)}
+              busy={busy}
+              onUnblock={confirmUnblock}
+            />
+          ))}
         </View>
       </HomeRefreshScrollView>
       <PinnedPageHeader {...header} />
@@ -172,7 +164,7 @@ function BlockedRow({ userId, knownAs, busy, onUnblock }: RowProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
-  content: { paddingHorizontal: 16, paddingTop: 8, gap: GAP },
+  content: { paddingHorizontal: 16, paddingTop: 8, gap: 12 },
   about: { ...textStyles.bodySmall, color: colors.slate600 },
   failure: { alignItems: 'flex-start', gap: 12 },
   error: { ...textStyles.bodySmallStrong, color: colors.redText },

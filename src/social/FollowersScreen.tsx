@@ -7,7 +7,6 @@ import { useViewerId } from '../people/ownAccount';
 import { follows } from '../people/useFollows';
 import { isGone } from '../server/apiError';
 import type { Person } from '../server/records/people';
-import { useSignedIn } from '../session/signedIn';
 import { AlertText } from '../ui/AlertText';
 import { goBackOr } from '../ui/goBack';
 import { Notice } from '../ui/Notice';
@@ -17,12 +16,10 @@ import { colors, textStyles } from '../ui/theme';
 import { useReading } from '../ui/useReading';
 import { FollowerRow, FollowersSkeleton } from './FollowerRow';
 import { followerNames, followersReading } from './followers';
-import { followersKey } from './followersCache';
 
 export function FollowersScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
-  const key = followersKey(useSignedIn().identity, handle);
-  const reading = useReading(followersReading, { handle, key });
+  const reading = useReading(followersReading, handle);
   const { error, refreshing, again } = reading;
   const snapshot = isGone(error) ? undefined : reading.value;
   const { isBlocked } = useModerationSlot();

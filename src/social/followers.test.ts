@@ -1,25 +1,5 @@
-import { ApiError } from '../server/apiError';
-import { getProfileFollowers } from '../server/endpoints/accounts';
-import { queries } from '../ui/queries';
-import { followerNames, followersReading } from './followers';
+import { followerNames } from './followers';
 import { readFollowers, saveFollowers } from './followersCache';
-
-jest.mock('../server/endpoints/accounts');
-afterEach(() => queries.clear());
-
-test('a closed list is forgotten, and a failed one kept', async () => {
-  const asked = { handle: 'Bob', key: 'bob' };
-  const read = () => followersReading.read(asked).catch(() => null);
-  jest.mocked(getProfileFollowers).mockResolvedValueOnce({ followers: [], hasMore: false });
-  expect(await read()).toMatchObject({ followers: [] });
-
-  for (const code of ['HTTP_404', 'NOT_FOUND']) {
-    queries.clear();
-    jest.mocked(getProfileFollowers).mockRejectedValueOnce(new ApiError(404, code, ''));
-    expect(await read()).toBeNull();
-    expect(readFollowers('bob') === null).toBe(code === 'NOT_FOUND');
-  }
-});
 
 test('the list that was saved longest ago leaves first', () => {
   const snapshot = { followers: [], hasMore: false };

@@ -103,7 +103,7 @@ test('a feed adds pages without repeats, and reads the markets further down only
   expect(jest.mocked(getMarket).mock.calls.map(([id]) => id)).toEqual([1, 2, 1].map(marketId));
 });
 
-test('a long feed is read anew at once, and keeps what lies further down', async () => {
+test('a long feed is read anew at once, as far as the server gives it', async () => {
   const told = trades(130);
   jest.mocked(getFeed).mockImplementation(async (_, limit = 0, before) => {
     const from = before ? told.findIndex(({ at }) => at === before) + 1 : 0;
@@ -121,7 +121,8 @@ test('a long feed is read anew at once, and keeps what lies further down', async
   await pass(30_000);
   await feed.show(true);
   expect(jest.mocked(getFeed).mock.calls).toEqual([['me', 100, null]]);
-  expect(feed.now().items?.map(activityItemKey)).toEqual(told.map(activityItemKey));
+  expect(feed.now().items?.map(activityItemKey)).toEqual(told.slice(0, 100).map(activityItemKey));
+  expect(feed.now().hasMore).toBe(true);
 });
 
 test('a failed reload keeps the feed, but clears a profile that can no longer be read', async () => {

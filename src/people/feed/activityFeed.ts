@@ -17,8 +17,6 @@ type Page = {
   viewerId: string;
   items: readonly FeedItem[];
   isFull: boolean;
-  /** When the reading began that brought the oldest news in it. */
-  readAt: number;
 };
 
 /** How much the server gives at once. */
@@ -36,14 +34,6 @@ export const entriesOf = (pages: readonly Page[]): readonly FeedItem[] => [
 export function nextBefore(last: Page, all: readonly Page[]): string | null {
   const hasNews = entriesOf(all).length > entriesOf(all.slice(0, -1)).length;
   return last.isFull && hasNews ? (last.items.findLast(({ at }) => at)?.at ?? null) : null;
-}
-
-/** What was held further down than a reading anew reached: it stays, so that no reader is thrown back. */
-function furtherDown(held: readonly FeedItem[], fresh: readonly FeedItem[]): readonly FeedItem[] {
-  const last = fresh.at(-1);
-  const key = last && activityItemKey(last);
-  const at = held.findIndex((item) => activityItemKey(item) === key);
-  return at < 0 ? [] : held.slice(at + 1);
 }
 
 const accountFailures = new WeakSet<Error>();
@@ -68,7 +58,6 @@ export const activityPages = createPages(
     signal,
     pages: readonly Page[],
   ): Promise<Page> => {
-    const readAt = Date.now();
     const viewer = readViewer(signal);
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
@@ -84,16 +73,7 @@ export const activityPages = createPages(
       const ids = marketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
       for (const id of ids) marketRecord.readAhead(id);
     }
-    const isFull = sent >= size;
-    const [first] = pages;
-    const rest = isFull ? furtherDown(held, items) : [];
-    if (!first || rest.length === 0) return { viewerId, items, isFull, readAt };
-    return {
-      viewerId,
-      items: [...items, ...rest],
-      isFull: pages.at(-1)?.isFull ?? false,
-      readAt: first.readAt,
-    };
+    return { viewerId, items, isFull: sent >= size };
   },
   { freshMs: 30_000, ofMoney: true, fromStart: true, next: nextBefore },
 );

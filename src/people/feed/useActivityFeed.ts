@@ -26,8 +26,7 @@ export function useActivityFeed(
 ) {
   const { marketLimit, profileHandle } = options;
   const pages = usePages(activityPages, options, { isWanted: active });
-  const { value, pull, paging } = pages;
-  const readAt = value?.[0]?.readAt ?? 0;
+  const { value, readAt, pull, paging } = pages;
   const pageError = pages.nextError !== undefined;
   // A profile that can no longer be read shows nothing of what it showed before.
   const isGone = profileHandle !== undefined && (pageError || pages.error !== undefined);
