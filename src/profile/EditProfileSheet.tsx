@@ -76,7 +76,8 @@ export function EditProfileSheet({ account, onClose, onUnsaved }: Props) {
         autoCapitalize="none"
         autoCorrect={false}
         autoComplete="off"
-        note={HANDLE_STATUS[availability]}
+        // Under the field, the footer would hide it.
+        hint={HANDLE_STATUS[availability]}
         wrong={isRefusedHandle(availability)}
       />
       <TextField

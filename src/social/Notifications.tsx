@@ -82,15 +82,7 @@ export function Notifications() {
 
 function Days({ rows, filter }: { rows: readonly NotificationRow[]; filter: string }) {
   const days = inboxDays(rows, filter);
-  if (days.size === 0) {
-    return (
-      <Notice
-        fill
-        title="No new notifications"
-        text="Trades, follows and market updates will show up here."
-      />
-    );
-  }
+  if (days.size === 0) return <EmptyState />;
   return [...days].map(([day, ofDay]) => (
     <View key={day}>
       <Text accessibilityRole="header" style={styles.day}>
@@ -103,6 +95,14 @@ function Days({ rows, filter }: { rows: readonly NotificationRow[]; filter: stri
     </View>
   ));
 }
+
+export const EmptyState = () => (
+  <Notice
+    fill
+    title="No new notifications"
+    text="Trades, follows and market updates will show up here."
+  />
+);
 
 function Row({ title, body, category, age, unread }: NotificationRow) {
   return (

@@ -29,8 +29,11 @@ const KEEPS_PLACE = { minIndexForVisible: 0 };
 
 export function PostScreen() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
-  const key = useViewerKey(id);
-  return <View style={styles.page}>{key && id ? <PostView key={key} id={id} /> : null}</View>;
+  return (
+    <View style={styles.page}>
+      <PostView key={useViewerKey(id)} id={id} />
+    </View>
+  );
 }
 
 function PostView({ id }: { id: string }) {

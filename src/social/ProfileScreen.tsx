@@ -6,6 +6,7 @@ import { activityPages } from '../people/feed/activityFeed';
 import { ModeratedContent } from '../people/ModeratedContent';
 import { personTarget, useModerationSlot } from '../people/moderationSlot';
 import type { PublicProfile } from '../server/records/people';
+import { useIsSignedIn } from '../session/signedIn';
 import { goBackOr } from '../ui/goBack';
 import { HomeRefreshScrollView } from '../ui/HomeRefreshScrollView';
 import { Notice } from '../ui/Notice';
@@ -27,10 +28,9 @@ const back = () => goBackOr('/profile');
 
 export function ProfileScreen() {
   const { handle = '' } = useLocalSearchParams<{ handle: string }>();
-  const key = useViewerKey(handle);
   return (
     <View style={styles.page}>
-      {key ? <ProfileView key={key} handle={handle} /> : null}
+      <ProfileView key={useViewerKey(handle)} handle={handle} />
       <TabBar />
     </View>
   );
@@ -40,7 +40,10 @@ function ProfileView({ handle }: { handle: string }) {
   const refreshActivity = useRef<(() => Promise<void>) | null>(null);
   const page = useProfilePage(handle, async () => refreshActivity.current?.());
   const { profile, isPrivate, message, refreshing, refresh } = page;
-  useEffect(() => activityPages.readAhead({ profileHandle: handle }), [handle]);
+  const isSignedIn = useIsSignedIn();
+  useEffect(() => {
+    if (isSignedIn) activityPages.readAhead({ profileHandle: handle });
+  }, [isSignedIn, handle]);
 
   const width = usePageWidth();
   const { top } = useSafeAreaInsets();

@@ -1,7 +1,4 @@
 import { useSignedIn } from '../session/signedIn';
 
-/** Names one person's view of something; null while nobody is known to be signed in. */
-export function useViewerKey(what: string): string | null {
-  const { ready, identity, version } = useSignedIn();
-  return ready && identity !== null ? `${version}\n${what}` : null;
-}
+/** Names one person's view of something: what somebody began there isn't for the next one. */
+export const useViewerKey = (what: string): string => `${useSignedIn().version}\n${what}`;

@@ -19,7 +19,11 @@ export function TextField({ label, hint, note, wrong = false, lead, style, ...in
     <View style={styles.field}>
       <View style={styles.head}>
         <Text style={styles.label}>{label}</Text>
-        {hint ? <Text style={styles.hint}>{hint}</Text> : null}
+        {hint ? (
+          <Text accessibilityLiveRegion="polite" style={[styles.hint, wrong && styles.wrong]}>
+            {hint}
+          </Text>
+        ) : null}
       </View>
       <View style={[styles.box, wrong && styles.wrongBox]}>
         {lead ? <Text style={styles.lead}>{lead}</Text> : null}
@@ -42,9 +46,9 @@ export function TextField({ label, hint, note, wrong = false, lead, style, ...in
 
 const styles = StyleSheet.create({
   field: { alignSelf: 'stretch', gap: 6 },
-  head: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 4 },
+  head: { flexDirection: 'row', justifyContent: 'space-between', gap: 12, paddingHorizontal: 4 },
   label: { ...textStyles.captionStrong, color: colors.textMid },
-  hint: { ...textStyles.caption, color: colors.textMid },
+  hint: { flexShrink: 1, ...textStyles.caption, color: colors.textMid },
   box: {
     ...CONTROL_BORDER,
     minHeight: 52,
