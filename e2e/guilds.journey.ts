@@ -112,7 +112,7 @@ test('a message that the network repeats is said once', async ({ page, sandbox, 
   await expect(page.getByText('Only once')).toHaveCount(1);
 });
 
-test('what is said while a message is on its way follows it, and comes back if neither can be sent', async ({
+test('messages leave one at a time, and one that can’t be sent comes back', async ({
   page,
   sandbox,
   openSignedIn,
@@ -120,32 +120,28 @@ test('what is said while a message is on its way follows it, and comes back if n
   await openSignedIn(NIGHT_SHIFT);
   await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
   const sending = { method: 'POST', path: '/api/users/*/guilds/*/messages' };
-  const sent = async () =>
-    (await sandbox.requests(sending)).map(({ body }) => (body as { body: string }).body);
   await sandbox.failNext({ ...sending, waitMs: 'until released' });
   await say(page, 'First');
+  await expect(page.getByText('First')).toBeVisible();
   await say(page, 'Second');
-  await expect(field(page)).toBeEmpty();
-  await expect(page.getByText('Second')).toBeVisible();
-  expect(await sent()).toEqual(['First']);
+  await expect(field(page)).toHaveValue('Second');
+  await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(1);
   await sandbox.releaseCalls();
-  await expect.poll(sent).toEqual(['First', 'Second']);
+  await expect(async () => {
+    await button(page, 'Send message').click();
+    await expect(field(page)).toBeEmpty({ timeout: 500 });
+  }).toPass();
 
-  await sandbox.failNext({ ...sending, afterWork: true, waitMs: 'until released', drop: true });
+  await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(2);
   await sandbox.failNext({ ...sending, afterWork: true, drop: true, times: 'always' });
   await say(page, 'Third');
-  await say(page, 'Fourth');
-  await sandbox.releaseCalls();
   await expect(page.getByText(/^Message not sent\./)).toBeVisible();
   await expect(field(page)).toHaveValue('Third');
   await sandbox.clearFaults();
   await button(page, 'Send message').click();
-  await expect(field(page)).toHaveValue('Fourth');
-  await button(page, 'Send message').click();
   await expect(field(page)).toBeEmpty();
-  await expect.poll(async () => (await sent()).at(-1)).toBe('Fourth');
   await page.reload();
-  for (const words of ['First', 'Second', 'Third', 'Fourth']) {
+  for (const words of ['First', 'Second', 'Third']) {
     await expect(page.getByText(words, { exact: true })).toHaveCount(1);
   }
 });
@@ -313,10 +309,7 @@ test('an owner hears of who joins, and can hand over to whoever just did', async
   await expect(page.getByText('3 members', { exact: true })).toBeVisible();
 });
 
-test('a guild of thousands is walked through, with what follows its lists at their end', async ({
-  page,
-  openSignedIn,
-}) => {
+test('a guild of thousands is shown and handed over', async ({ page, openSignedIn }) => {
   const crowd = (name: string, length: number) =>
     Array.from({ length }, (_, at) => ({
       userId: `${name}-${at}`,
@@ -327,26 +320,12 @@ test('a guild of thousands is walked through, with what follows its lists at the
     const { members } = await (await route.fetch()).json();
     await route.fulfill({ json: { members: [...members, ...crowd('fan', 5000)] } });
   });
-  await page.route('**/api/guilds/*/bans', (route) =>
-    route.fulfill({ json: { bans: crowd('troll', 200) } }),
-  );
   await openSignedIn('/guilds/guild-otter-club');
   await page.getByRole('tab', { name: 'Members' }).click();
   await expect(button(page, 'Manage fan3')).toBeVisible();
   expect(await button(page, /^Manage fan/).count()).toBeLessThan(60);
 
   await page.getByRole('tab', { name: 'Info' }).click();
-  const removed = button(page, /^Let troll\d+ back in$/);
-  await removed.first().hover();
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(page.getByText('Top members')).toBeInViewport({ timeout: 500 });
-    await expect(button(page, 'Let troll199 back in')).toBeAttached({ timeout: 500 });
-  }).toPass();
-  expect(await removed.count()).toBeLessThan(100);
-  await page.mouse.wheel(0, -100_000);
-  await expect(button(page, 'Let troll0 back in')).toBeInViewport();
-
   await button(page, 'Transfer and leave guild').click();
   await page.getByPlaceholder('Search members').fill('fan4999');
   await page.getByRole('radio', { name: 'fan4999, Member' }).click();
@@ -376,7 +355,7 @@ test('a guild that can’t be read is tried again, and one that is gone says so'
   await expect(page.getByRole('button', { name: 'Join', exact: true })).toBeEnabled();
 });
 
-test('an edit leaves what another phone has changed, and a way without return is asked for', async ({
+test('an edit leaves what another phone has changed, and members leave at once', async ({
   page,
   browser,
   place,
@@ -395,10 +374,12 @@ test('an edit leaves what another phone has changed, and a way without return is
   await expect(description).not.toBeEmpty();
   await owner.call('PATCH', club, { body: { joinPolicy: 'invite' } });
   await description.fill('Otters only');
+  await page.getByPlaceholder('Guild name').fill('');
   await button(page, 'Save changes').click();
-  type Detail = { guild: { joinPolicy: string; description: string } };
+  type Detail = { guild: { name: string; joinPolicy: string; description: string } };
   const saved = async () => (await owner.call<Detail>('GET', club)).body.guild;
-  await expect.poll(saved).toMatchObject({ joinPolicy: 'invite', description: 'Otters only' });
+  const edited = { name: 'Otter Club', joinPolicy: 'invite', description: 'Otters only' };
+  await expect.poll(saved).toMatchObject(edited);
 
   const context = await browser.newContext({ baseURL: place.appUrl });
   const member = await context.newPage();
@@ -406,8 +387,6 @@ test('an edit leaves what another phone has changed, and a way without return is
   await member.goto('/guilds/guild-otter-club');
   await member.getByRole('tab', { name: 'Info' }).click();
   await button(member, 'Leave guild').click();
-  await expect(member.getByText(/^It’s invite-only: /)).toBeVisible();
-  await member.getByRole('dialog').getByRole('button', { name: 'Leave', exact: true }).click();
   await expect(member.getByRole('tab', { name: 'Activity' })).toBeVisible();
   await context.close();
 });

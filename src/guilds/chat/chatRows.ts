@@ -8,21 +8,16 @@ export type GuildChatRow =
 /** Newest first. What is on its way leaves once it is seen in the chat, before the server answers. */
 export function chatRows(
   held: GuildChatState | null,
-  pending: readonly PendingChatSend[],
+  pending: PendingChatSend | null,
   viewerId: string | null,
 ): GuildChatRow[] {
   const messages = held?.messages ?? [];
-  const hasArrived = ({ body, afterId }: PendingChatSend) =>
-    afterId !== null &&
-    messages.some(
-      (message) => message.id > afterId && message.userId === viewerId && message.body === body,
-    );
-  return [
-    ...pending
-      .filter((send) => !hasArrived(send))
-      .map((send) => ({ key: `p-${send.localId}`, pending: send })),
-    ...messages.map((message) => ({ key: `m-${message.id}`, message })),
-  ];
+  const rows = messages.map((message) => ({ key: `m-${message.id}`, message }));
+  const hasArrived = messages.some(
+    ({ id, userId, body }) =>
+      pending && id > pending.afterId && userId === viewerId && body === pending.body,
+  );
+  return pending && !hasArrived ? [{ key: `p-${pending.sentAs.key}`, pending }, ...rows] : rows;
 }
 
 type InGuild = { role?: GuildRole | null; members?: readonly GuildMember[] };

@@ -80,66 +80,37 @@ test.each([
   expect(bodies()).toEqual(['hello', ...others]);
 });
 
-test('a refused message gives its text back, unless something new was written', async () => {
+test('a failed message gives its text back, unless something new was written', async () => {
   const { chat, sendGuildMessage, onGone } = open();
+  const sent = () => sendGuildMessage.mock.calls.map(([, , body, { key }]) => [body, key]);
   sendGuildMessage.mockRejectedValue(new ApiError(429, 'RATE_LIMITED', ''));
   chat.write('hello');
   await chat.send();
   const tooFast = 'You’re sending messages too fast. Wait a moment and try again.';
-  expect(chat.get()).toMatchObject({ draft: 'hello', error: tooFast, pending: [] });
+  expect(chat.get()).toMatchObject({ draft: 'hello', error: tooFast, pending: null });
 
   sendGuildMessage.mockRejectedValue(new ApiError(404, 'NOT_FOUND', ''));
   const sending = chat.send();
   chat.write('new');
+  // One at a time.
+  void chat.send();
   await sending;
   expect(chat.get().draft).toBe('new');
-  chat.write('');
-  expect(chat.get().draft).toBe('hello');
   expect(onGone).toHaveBeenCalledWith('You’re no longer a member of this guild.');
+  const [first, again, ...others] = sent();
+  expect(again).toEqual(first);
+  expect(others).toEqual([]);
 });
 
-test('what was pressed during a failed message comes back after it, each as the draft that it was', async () => {
-  const { chat, sendGuildMessage, bodies } = open();
-  const say = (words: string) => {
-    chat.write(words);
-    return chat.send();
-  };
-  const keys = () => sendGuildMessage.mock.calls.map(([, , body, { key }]) => [body, key]);
-  sendGuildMessage.mockRejectedValueOnce(new ApiError(0, 'REQUEST_TIMEOUT', ''));
-  sendGuildMessage.mockResolvedValue({});
-  const sending = say('one');
-  void say('gm');
-  void say('gm');
-  expect(bodies()).toEqual(['gm…', 'gm…', 'one…']);
-  await sending;
-  expect(chat.get()).toMatchObject({ draft: 'one', pending: [] });
-
-  const again = chat.send();
-  expect(chat.get().draft).toBe('gm');
-  await again;
-  await chat.send();
-  // Written anew, it is another message.
-  chat.write('');
-  await say('gm');
-  const [lost, repeated, ...others] = keys();
-  expect(repeated).toEqual(lost);
-  expect(others.map(([body]) => body)).toEqual(['gm', 'gm']);
-  expect(new Set(keys().map(([, key]) => key)).size).toBe(3);
-});
-
-test('what fails twice still comes before what was to follow it', async () => {
+test('written anew, the words of a failed message are another one', async () => {
   const { chat, sendGuildMessage } = open();
   sendGuildMessage.mockRejectedValue(new ApiError(0, 'REQUEST_TIMEOUT', ''));
-  for (const words of ['one', 'two', 'three']) {
+  for (const words of ['gm', '', 'gm']) {
     chat.write(words);
-    void chat.send();
+    await chat.send();
   }
-  await new Promise(setImmediate);
-  await chat.send();
-  sendGuildMessage.mockClear().mockResolvedValue({});
-  while (chat.isUnsent()) await chat.send();
-  const said = sendGuildMessage.mock.calls.map(([, , body]) => body);
-  expect(said).toEqual(['one', 'two', 'three']);
+  const keys = sendGuildMessage.mock.calls.map(([, , , { key }]) => key);
+  expect(new Set(keys).size).toBe(2);
 });
 
 test('a message whose answer was lost is sent again as the same draft, and nobody hears of it', async () => {

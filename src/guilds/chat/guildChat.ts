@@ -28,18 +28,16 @@ import {
 export const OLDER_FETCH_LIMIT = 6;
 
 export type PendingChatSend = {
-  localId: number;
   body: string;
   sentAtMs: number;
   sentAs: Draft;
-  /** The newest message when it was first sent, 0 when none was known; null while it waits. */
-  afterId: number | null;
+  /** The newest message when it was first sent; 0 when none was known. */
+  afterId: number;
 };
 
 type State = {
   held: GuildChatState | null;
-  /** Newest first. */
-  pending: readonly PendingChatSend[];
+  pending: PendingChatSend | null;
   older: 'idle' | 'loading' | 'failed';
   draft: string;
   error: string | null;
@@ -64,7 +62,7 @@ export type GuildChat = ReturnType<typeof createGuildChat>;
 export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: Setup) {
   const { get, set, subscribe } = createState<State>({
     held: null,
-    pending: [],
+    pending: null,
     older: 'idle',
     draft: '',
     error: null,
@@ -74,14 +72,8 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
   let seenNewest = false;
   /** The newest message of somebody who was no member, from when that was last asked. */
   let lastStranger: number | undefined;
-  let lastLocalId = 0;
-  let isSending = false;
-  /** Whose words these are, whoever is signed in when their turn comes. */
-  let writerId: string | undefined;
-  /** What waits to come back to the field, the oldest first. */
-  let unsent: PendingChatSend[] = [];
-  /** The message that came back to the field, until its words are changed. */
-  let returned: PendingChatSend | null = null;
+  /** The message that came back to the field, until its words are changed: sent again, it is the same. */
+  let failed: PendingChatSend | null = null;
 
   async function readOlder(): Promise<void> {
     for (let reads = 0; reads < OLDER_FETCH_LIMIT; reads += 1) {
@@ -110,18 +102,17 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
     }
   }
 
-  /** The oldest of what came back unsent returns to the field, as the draft that it was. */
-  function refill(): void {
-    if (get().draft.trim() !== '') return;
-    returned = unsent.shift() ?? null;
-    set({ draft: returned?.body ?? '' });
-  }
-
-  async function deliver(mine: PendingChatSend, me?: PersonName | null): Promise<void> {
-    const settled = () => get().pending.filter(({ localId }) => localId !== mine.localId);
+  /** `me` is how the viewer's messages are signed until the server sends them. */
+  async function send(me?: PersonName | null): Promise<void> {
+    const { draft, pending, held } = get();
+    const body = withoutEmptyLines(draft);
+    if (body === '' || pending) return;
+    const first = { body, sentAs: newDraft(), afterId: held?.messages[0]?.id ?? 0 };
+    const mine = { ...(failed ?? first), sentAtMs: now() };
+    failed = null;
+    set({ draft: '', error: null, pending: mine });
     try {
-      writerId ??= await viewerId();
-      const userId = writerId;
+      const userId = await viewerId();
       const { message } = await repeatIfLost(() =>
         calls.sendGuildMessage(userId, guildId, mine.body, mine.sentAs),
       );
@@ -133,40 +124,15 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
         author: me ?? { handle: null, displayName: null, avatarUrl: null },
       };
       const chat = get().held;
-      set({ pending: settled(), held: stored ? mergeSent(chat, stored) : chat });
+      set({ pending: null, held: stored ? mergeSent(chat, stored) : chat });
       readNewest();
     } catch (error) {
       const text = guildSendError(error);
-      // What was to follow waits too, even if it is in the field: nothing is said out of turn.
-      unsent = [...[...get().pending].reverse(), ...(returned ? [returned] : []), ...unsent];
-      set({ pending: [], error: text, draft: returned ? '' : get().draft });
-      refill();
+      const written = get().draft;
+      if (written.trim() === '') failed = mine;
+      set({ pending: null, error: text, draft: failed ? mine.body : written });
       if (guildGone(error)) gone.emit(text);
     }
-  }
-
-  /** `me` is how the viewer's messages are signed until the server sends them. */
-  async function send(me?: PersonName | null): Promise<void> {
-    const { draft, pending } = get();
-    const body = withoutEmptyLines(draft);
-    if (body === '') return;
-    lastLocalId += 1;
-    const mine = returned ?? { body, sentAs: newDraft(), afterId: null };
-    set({
-      draft: '',
-      error: null,
-      pending: [{ ...mine, localId: lastLocalId, sentAtMs: now() }, ...pending],
-    });
-    refill();
-    if (isSending) return;
-    isSending = true;
-    for (let next = get().pending.at(-1); next; next = get().pending.at(-1)) {
-      const { localId, afterId } = next;
-      const leaving = { ...next, afterId: afterId ?? get().held?.messages[0]?.id ?? 0 };
-      set({ pending: get().pending.map((one) => (one.localId === localId ? leaving : one)) });
-      await deliver(leaving, me);
-    }
-    isSending = false;
   }
 
   return {
@@ -174,7 +140,7 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
     subscribe,
     /** The viewer is no member any more, or the guild is gone. */
     onGone: gone.add,
-    isUnsent: () => get().draft.trim() !== '' || get().pending.length > 0 || unsent.length > 0,
+    isUnsent: () => get().draft.trim() !== '' || get().pending !== null,
     /** Takes the newest messages in, each time they are read. */
     take(page: GuildChatPage): void {
       seenNewest = true;
@@ -194,9 +160,8 @@ export function createGuildChat({ guildId, calls, viewerId, readNewest, now }: S
     loadOlder,
     send,
     write(draft: string): void {
-      if (draft.trim() !== returned?.body) returned = null;
+      if (draft.trim() !== failed?.body) failed = null;
       set({ draft, error: null });
-      if (draft === '') refill();
     },
 
     async remove(messageId: number): Promise<void> {

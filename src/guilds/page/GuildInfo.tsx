@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { guildMetricValue, guildStatTriple } from '../../people/guilds/guildFigures';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
@@ -22,13 +21,11 @@ export function GuildInfo({ page }: GuildPart) {
   const width = usePageWidth();
   const { guildId, guild, role, stats, refreshing, refresh, toggleMembership } = page;
   const isMember = role !== null;
-  const [scrollY] = useState(() => new Animated.Value(0));
   return (
     <EdgeScrollView
       refreshing={refreshing}
       onRefresh={refresh}
       paddingBottom={bottom + 24}
-      scrollY={scrollY}
       contentContainerStyle={styles.content}
     >
       <GuildHeader page={page} />
@@ -41,7 +38,7 @@ export function GuildInfo({ page }: GuildPart) {
         }}
       />
       <InviteLink page={page} />
-      <RemovedMembers page={page} scrollY={scrollY} />
+      <RemovedMembers page={page} />
       <GuildBadges page={page} />
       <TopMembers page={page} />
       <GuildPortfolioCard

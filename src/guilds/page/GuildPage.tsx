@@ -11,7 +11,6 @@ import { Bone, SkeletonGroup } from '../../ui/Skeleton';
 import { colors } from '../../ui/theme';
 import { UnderlineTabs } from '../../ui/UnderlineTabs';
 import { GuildChatView } from '../chat/GuildChatView';
-import { SignedIn } from '../SignedIn';
 import { GuildInfo } from './GuildInfo';
 import { GuildMembers } from './GuildMembers';
 import { type GuildView, tabsFor } from './guildViews';
@@ -21,12 +20,7 @@ import { useGuildPage, useGuildReadings } from './useGuildPage';
 /** Another guild starts with nothing of the one before. */
 export function GuildPage() {
   const { id = 'generic_guild', member } = useLocalSearchParams<{ id?: string; member?: string }>();
-  const view = member === '0' ? 'activity' : 'chat';
-  return (
-    <SignedIn>
-      <OneGuild key={id} guildId={id} firstView={view} />
-    </SignedIn>
-  );
+  return <OneGuild key={id} guildId={id} firstView={member === '0' ? 'activity' : 'chat'} />;
 }
 
 type OneProps = { guildId: string; firstView: GuildView };

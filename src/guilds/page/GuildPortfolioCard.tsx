@@ -1,16 +1,13 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
-import {
-  GUILD_PAGE_WINDOW,
-  GUILD_PERIODS,
-  type GuildStatItem,
-} from '../../people/guilds/guildFigures';
+import { GuildStats } from '../../people/guilds/GuildStats';
+import type { GuildStatItem } from '../../people/guilds/guildFigures';
 import { Image } from '../../ui/Image';
 import { murnAssets } from '../../ui/murnAssets';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
 import { unspoken } from '../../ui/unspoken';
-import { GuildStats } from '../GuildStats';
+
 import { PfpBalloon } from '../PfpBalloon';
 
 const SKY_HEIGHT = 238;
@@ -34,10 +31,7 @@ export const GuildPortfolioCard = ({ name, stats, avatarUri, onMirror }: Props) 
     </View>
     <View style={styles.body}>
       <PfpBalloon size={96} uri={avatarUri} />
-      <View>
-        <Text style={styles.title}>{name} portfolio</Text>
-        <Text style={styles.period}>{GUILD_PERIODS[GUILD_PAGE_WINDOW]}</Text>
-      </View>
+      <Text style={styles.title}>{name} portfolio</Text>
       <GuildStats stats={stats} />
       {onMirror ? <PillButton label="Mirror this Portfolio" dark onPress={onMirror} /> : null}
     </View>
@@ -57,5 +51,4 @@ const styles = StyleSheet.create({
   picture: { ...StyleSheet.absoluteFill, opacity: 0.7 },
   body: { paddingTop: 40, paddingBottom: 24, paddingHorizontal: 16, alignItems: 'center', gap: 24 },
   title: { ...textStyles.heading, textAlign: 'center', color: colors.textHigh },
-  period: { ...textStyles.caption, textAlign: 'center', color: colors.textMid },
 });

@@ -1,16 +1,6 @@
-import { useMemo, useState } from 'react';
-import {
-  Animated,
-  Keyboard,
-  type NativeScrollEvent,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { useState } from 'react';
+import { Keyboard, SectionList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ActionDialog } from '../../ui/ActionDialog';
-import { NearRows } from '../../ui/NearRows';
-import { nativeDriver } from '../../ui/nativeDriver';
 import { SearchField } from '../../ui/SearchField';
 import { Sheet } from '../../ui/Sheet';
 import { CARD_SURFACE, colors, fonts, textStyles } from '../../ui/theme';
@@ -151,48 +141,32 @@ type CandidatesProps = {
 };
 
 function Candidates({ candidates, query, selected, busy, onChoose, isLow }: CandidatesProps) {
-  const [scrollY] = useState(() => new Animated.Value(0));
-  const onScroll = useMemo(
-    () =>
-      Animated.event<NativeScrollEvent>([{ nativeEvent: { contentOffset: { y: scrollY } } }], {
-        useNativeDriver: nativeDriver,
-      }),
-    [scrollY],
-  );
   const shown = candidates.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
+  const groups = GROUPS.map(({ role, label }) => ({
+    label,
+    data: shown.filter((candidate) => candidate.role === role),
+  }));
   return (
-    <View style={[styles.card, isLow && styles.lowCard]}>
-      <Animated.ScrollView
+    <View accessibilityRole="radiogroup" style={[styles.card, isLow && styles.lowCard]}>
+      <SectionList
+        sections={groups.filter(({ data }) => data.length > 0)}
+        keyExtractor={({ userId }) => userId}
+        renderSectionHeader={({ section }) => <Text style={styles.group}>{section.label}</Text>}
+        renderItem={({ item }) => (
+          <CandidateRow
+            candidate={item}
+            checked={item.userId === selected}
+            disabled={busy}
+            onChoose={onChoose}
+          />
+        )}
+        ListEmptyComponent={<Text style={styles.nobody}>No one matches “{query}”.</Text>}
+        windowSize={5}
+        stickySectionHeadersEnabled={false}
         nestedScrollEnabled
         bounces={false}
         keyboardShouldPersistTaps="handled"
-        onScroll={onScroll}
-        scrollEventThrottle={16}
-      >
-        {GROUPS.map(({ role, label }) => {
-          const group = shown.filter((candidate) => candidate.role === role);
-          return group.length > 0 ? (
-            <View key={role} accessibilityRole="radiogroup">
-              <Text style={styles.group}>{label}</Text>
-              <NearRows
-                items={group}
-                keyOf={({ userId }) => userId}
-                renderRow={(candidate) => (
-                  <CandidateRow
-                    candidate={candidate}
-                    checked={candidate.userId === selected}
-                    disabled={busy}
-                    onChoose={onChoose}
-                  />
-                )}
-                gap={0}
-                scrollY={scrollY}
-              />
-            </View>
-          ) : null;
-        })}
-        {shown.length === 0 ? <Text style={styles.nobody}>No one matches “{query}”.</Text> : null}
-      </Animated.ScrollView>
+      />
     </View>
   );
 }

@@ -1,39 +1,30 @@
-import { type Animated, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { canManage } from '../../people/guilds/membership';
 import { nameOf } from '../../people/personName';
-import { NearRows } from '../../ui/NearRows';
 import { PillButton } from '../../ui/PillButton';
 import { colors, textStyles } from '../../ui/theme';
-import { SECTION_GAP, Section } from './Section';
+import { Section } from './Section';
 import type { GuildPart } from './useGuildPage';
 
-type Props = GuildPart & { scrollY: Animated.Value };
-
-export function RemovedMembers({ page: { bans, role, letBackIn }, scrollY }: Props) {
+export function RemovedMembers({ page: { bans, role, letBackIn } }: GuildPart) {
   if (!bans?.length || !canManage(role)) return null;
   return (
     <Section title="Removed members">
-      <NearRows
-        items={bans}
-        keyOf={({ userId }) => userId}
-        renderRow={({ userId, profile }) => {
-          const name = nameOf(profile, 'member');
-          return (
-            <View style={styles.row}>
-              <Text numberOfLines={1} style={styles.name}>
-                {name}
-              </Text>
-              <PillButton
-                label="Let back in"
-                spoken={`Let ${name} back in`}
-                onPress={() => void letBackIn(userId)}
-              />
-            </View>
-          );
-        }}
-        gap={SECTION_GAP}
-        scrollY={scrollY}
-      />
+      {bans.map(({ userId, profile }) => {
+        const name = nameOf(profile, 'member');
+        return (
+          <View key={userId} style={styles.row}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <PillButton
+              label="Let back in"
+              spoken={`Let ${name} back in`}
+              onPress={() => void letBackIn(userId)}
+            />
+          </View>
+        );
+      })}
     </Section>
   );
 }

@@ -2,8 +2,6 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { colors, textStyles } from '../../ui/theme';
 
-export const SECTION_GAP = 10;
-
 type Props = { title: string; children: ReactNode };
 
 export const Section = ({ title, children }: Props) => (
@@ -16,6 +14,6 @@ export const Section = ({ title, children }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  section: { gap: SECTION_GAP },
+  section: { gap: 10 },
   title: { ...textStyles.heading, color: colors.textHigh },
 });

@@ -22,7 +22,6 @@ import {
   showMembership,
 } from '../../people/guilds/membership';
 import { readViewerId, useViewerId } from '../../people/ownAccount';
-import { showDialog } from '../../platform/dialogs';
 import {
   deleteGuild,
   deleteGuildMessage,
@@ -34,7 +33,7 @@ import {
   transferGuildOwnership,
   unbanGuildMember,
 } from '../../server/endpoints/guilds';
-import type { Guild, GuildDetail } from '../../server/records/guilds';
+import type { GuildDetail } from '../../server/records/guilds';
 import { openTab } from '../../ui/openTab';
 import { useLatest } from '../../ui/useLatest';
 import { useReading } from '../../ui/useReading';
@@ -70,20 +69,6 @@ const guildChats = createWriting(
     }),
   (chat) => chat.isUnsent(),
 );
-
-/** Where the door isn't open, one tap must not lock anybody out. */
-const confirmLeaving = ({ name, joinPolicy }: Guild, onLeave: () => void) =>
-  showDialog({
-    title: `Leave ${name}?`,
-    message:
-      joinPolicy === 'invite'
-        ? 'It’s invite-only: to come back you’ll need an invitation.'
-        : 'It isn’t accepting new members, so you can’t come back.',
-    buttons: [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Leave', style: 'destructive', onPress: onLeave },
-    ],
-  });
 
 type Work = (viewerId: string) => Promise<unknown>;
 
@@ -201,8 +186,7 @@ export function useGuildPage(
     /** An owner can't just go: somebody takes over, or the guild is deleted. */
     leave(): void {
       if (role !== 'owner') {
-        if (guild.joinPolicy === 'open') void toggleMembership();
-        else confirmLeaving(guild, toggleMembership);
+        void toggleMembership();
         return;
       }
       setActionError(null);
