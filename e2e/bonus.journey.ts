@@ -92,32 +92,13 @@ test('whoever leaves their bonus guild is offered no deposit for it any more', a
   await expect(button(page, /Join now$/)).toBeVisible();
 });
 
-test('a failed look takes no bonus away, and one that ends on the way says so', async ({
-  page,
-  sandbox,
-  openSignedIn,
-}) => {
+test('the page of a bonus that can’t be read closes', async ({ page, sandbox, openSignedIn }) => {
   await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 0 });
   await openSignedIn('/bonus-guilds', ANN);
   await button(page, 'Join Base Rates').click();
-  const next = page.getByText('Next: deposit $10');
-  await expect(next).toBeVisible();
-  const bonusCalls = { path: '/api/campaigns/guild-bonus*', times: 'always' } as const;
-  const refresh = async () => {
-    await sandbox.forgetRequests();
-    await button(page, 'Refresh').click();
-    await expect.poll(async () => (await sandbox.requests(bonusCalls)).length).toBeGreaterThan(0);
-  };
-  await sandbox.failNext({ ...bonusCalls, status: 503 });
-  await refresh();
-  await expect(button(page, 'Refresh')).toBeEnabled();
-  await expect(next).toBeVisible();
-  await sandbox.clearFaults();
-  await sandbox.failNext({ ...bonusCalls, status: 200, body: { show: false } });
-  await refresh();
-  await expect(page.getByText('It ended before you had a spot.')).toBeVisible();
-  await expect(next).toHaveCount(0);
-  await button(page, 'Back').click();
+  await expect(page.getByText('Next: deposit $10')).toBeVisible();
+  await sandbox.failNext({ path: '/api/campaigns/guild-bonus*', times: 'always', status: 503 });
+  await button(page, 'Refresh').click();
   await expect(page.getByText('Predict NBA matches').first()).toBeVisible();
   await expect(page.getByText(/bonus/)).toHaveCount(0);
 });

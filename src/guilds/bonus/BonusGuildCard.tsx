@@ -2,7 +2,6 @@ import { BonusHomeCard, CalmCard } from '../../people/guildBonus/BonusHomeCard';
 import { BONUS_ART } from '../../people/guildBonus/bonusArt';
 import { BONUS_TAGLINE, spots } from '../../people/guildBonus/bonusProgress';
 import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
-import { BonusEndCard } from './BonusEndCard';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusGuildCard } from './bonusOfGuild';
 import { StepsTracker } from './StepsTracker';
@@ -14,12 +13,11 @@ export function BonusGuildCard({ guildId, width, joined, onJoin }: Props) {
   const { view, end } = useGuildBonusScreens();
   const model = bonusGuildCard(view, guildId, joined);
   if (!model) return null;
-  if (end) return <BonusEndCard end={end} width={width} />;
+  if (model.kind === 'notice') return <BonusNoticeCard notice={model.notice} width={width} />;
+  if (end) return <BonusNoticeCard notice={end} width={width} />;
   switch (model.kind) {
     case 'tracker':
       return <StepsTracker variant="guild" width={width} />;
-    case 'notice':
-      return <BonusNoticeCard notice={model.notice} width={width} />;
     case 'promo':
       return (
         <CalmCard

@@ -4,9 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { bonusStyles } from '../../people/guildBonus/bonusStyles';
 import { useGuildBonusPagePoll } from '../../people/guildBonus/GuildBonusSession';
-import { pullGuildBonus } from '../../people/guildBonus/guildBonus';
+import { guildBonusView, pullGuildBonus } from '../../people/guildBonus/guildBonus';
 import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
 import { getGuilds } from '../../server/endpoints/guilds';
+import { useSignedIn } from '../../session/signedIn';
 import { EdgeScrollView } from '../../ui/EdgeScrollView';
 import { goBackOr } from '../../ui/goBack';
 import { PageHeader } from '../../ui/PageHeader';
@@ -15,12 +16,10 @@ import { createReading } from '../../ui/reading';
 import { colors } from '../../ui/theme';
 import { usePull } from '../../ui/usePull';
 import { useReading } from '../../ui/useReading';
-import { SignedIn } from '../SignedIn';
-import { BonusEndCard } from './BonusEndCard';
 import { BonusGuildRow } from './BonusGuildRow';
 import { BonusHero } from './BonusHero';
 import { BonusNextStep } from './BonusNextStep';
-import { BonusNoticeCard } from './BonusNoticeCard';
+import { type BonusNotice, BonusNoticeCard } from './BonusNoticeCard';
 import { BonusRulesSheet } from './BonusRulesSheet';
 import { type BonusPageModel, bonusPage, type BonusGuildRow as Row } from './bonusPage';
 import { StepsTracker } from './StepsTracker';
@@ -37,25 +36,21 @@ const memberCounts = createReading('guild member counts', async (limit: number) 
   return guilds.map(({ id, memberCount }) => [id, memberCount] as const);
 });
 
-export const BonusGuilds = () => (
-  <SignedIn>
-    <BonusPage />
-  </SignedIn>
-);
-
-function BonusPage() {
+export function BonusGuilds() {
   const { bottom } = useSafeAreaInsets();
+  const { ready, identity } = useSignedIn();
   const { view, end } = useGuildBonusScreens();
   const page = bonusPage(view, new Map(useReading(memberCounts, LISTED).value));
   const [showsRules, setShowsRules] = useState(false);
   const pull = usePull(pullGuildBonus);
   useGuildBonusPagePoll();
 
-  const isOver = !view.loading && !view.shown;
+  const isOver = ready && !view.loading && !view.shown;
   useFocusEffect(
     useCallback(() => {
-      if (isOver) leave();
-    }, [isOver]),
+      // The view drawn at sign-in is from before the bonus has heard of it.
+      if (isOver && !guildBonusView(identity).loading) leave();
+    }, [isOver, identity]),
   );
 
   return (
@@ -67,11 +62,7 @@ function BonusPage() {
           paddingBottom={bottom + 32}
           contentContainerStyle={styles.content}
         >
-          {end ? (
-            <BonusEndCard end={end} />
-          ) : (
-            <Body page={page} onRules={() => setShowsRules(true)} />
-          )}
+          <Body page={page} end={end} onRules={() => setShowsRules(true)} />
         </EdgeScrollView>
       ) : null}
       {showsRules ? <BonusRulesSheet onClose={() => setShowsRules(false)} /> : null}
@@ -79,7 +70,9 @@ function BonusPage() {
   );
 }
 
-function Body({ page, onRules }: { page: BonusPageModel; onRules: () => void }) {
+type BodyProps = { page: BonusPageModel; end: BonusNotice | null; onRules: () => void };
+
+function Body({ page, end, onRules }: BodyProps) {
   const { layout, note, open, full, heroFoot } = page;
   const width = usePageWidth() - 2 * SIDE;
   const { busy, errors, join } = useBonusGuildJoin();
@@ -101,6 +94,14 @@ function Body({ page, onRules }: { page: BonusPageModel; onRules: () => void }) 
       </>
     ) : null;
 
+  if (end) {
+    return (
+      <>
+        <BonusNoticeCard notice={end} width={width} />
+        {rows('Full', full)}
+      </>
+    );
+  }
   if (layout === 'full') {
     return (
       <>

@@ -4,7 +4,6 @@ import { useGuildBonusScreens } from '../../people/guildBonus/useGuildBonus';
 import { BONUS_PHONE_USED_COPY } from '../../people/guilds/guildErrors';
 import { AlertText } from '../../ui/AlertText';
 import { colors, fonts, textStyles } from '../../ui/theme';
-import { BonusEndCard } from './BonusEndCard';
 import { BonusNoticeCard } from './BonusNoticeCard';
 import { bonusJoinLine } from './bonusOfGuild';
 
@@ -16,8 +15,8 @@ export function BonusJoinLine({ guildId }: { guildId: string }) {
   const { view, end } = useGuildBonusScreens();
   const model = bonusJoinLine(view, guildId);
   if (!model) return null;
-  if (end) return <BonusEndCard end={end} />;
   if (model.kind === 'notice') return <BonusNoticeCard notice={model.notice} />;
+  if (end) return <BonusNoticeCard notice={end} />;
   return (
     <View style={styles.line}>
       <GreenCheck />

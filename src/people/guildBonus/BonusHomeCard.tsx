@@ -10,16 +10,14 @@ import { unspoken } from '../../ui/unspoken';
 import { withHaptic } from '../../ui/withHaptic';
 import { BONUS_ART } from './bonusArt';
 import type { BonusHomeCardModel, BonusStepsCard } from './bonusCards';
-import type { BonusEnd } from './bonusEnd';
 import { openBonusGuilds, openProfile, openTrending } from './bonusPlaces';
 import { BONUS_TAGLINE } from './bonusProgress';
 import { bonusStyles } from './bonusStyles';
 import { Chevron } from './Chevron';
-import { guildBonusLossHeard } from './guildBonus';
 import { ProgressRingStep } from './ProgressRingStep';
 import { StepNames } from './StepNames';
 
-type Props = { model: BonusHomeCardModel | ({ kind: 'lost' } & BonusEnd); width: number };
+type Props = { model: BonusHomeCardModel; width: number };
 
 /** The bonus among the promotions of Home. */
 export function BonusHomeCard({ model, width }: Props) {
@@ -49,17 +47,6 @@ export function BonusHomeCard({ model, width }: Props) {
           title="$10 is in your balance"
           cta="Find a market"
           onPress={openTrending}
-        />
-      );
-    case 'lost':
-      return (
-        <CalmCard
-          width={width}
-          art={BONUS_ART.starGrey}
-          kicker={model.title}
-          title={model.line}
-          cta="Got it"
-          onPress={guildBonusLossHeard}
         />
       );
     case 'steps':

@@ -91,25 +91,6 @@ test('a rate limit stops even forced reads, and a failure hides the bonus until 
   expect(bonus.view().shown).toBe(true);
 });
 
-test('screens keep the bonus through failed reads, and see it anew a minute later', async () => {
-  const bonus = start(new Error('offline'));
-  const shown = () => bonus.shownGuildBonus('ann');
-  expect(shown().loading).toBe(true);
-  await bonus.refreshGuildBonus();
-  expect(shown()).toMatchObject({ shown: false, loading: false });
-  bonus.answerWith(testBonusReply());
-  expect(await bonus.after(60_000)).toEqual(['read', 'read']);
-  bonus.answerWith(new Error('offline'));
-  await bonus.refreshGuildBonus();
-  expect([bonus.view().shown, shown().shown]).toEqual([false, true]);
-  bonus.answerWith(HIDDEN);
-  expect(await bonus.after(60_000)).toEqual(['read', 'read']);
-  expect(shown()).toMatchObject({ shown: true, lost: { title: 'The $10 bonus is over' } });
-  bonus.guildBonusLossHeard();
-  expect(shown().shown).toBe(false);
-  expect(await bonus.after(600_000)).toEqual([]);
-});
-
 test('a clock set back doesn’t stretch a rate limit', async () => {
   const bonus = start();
   const limited = new ApiError(429, 'RATE_LIMITED', '', null, 20_000);

@@ -6,7 +6,6 @@ import { sameValue } from '../../lib/sameValue';
 import { getGuildBonusRead, postGuildBonusCheck } from '../../server/endpoints/guilds';
 import { classifyApiFailure } from '../../server/failures';
 import type { RequestOptions } from '../../server/request';
-import { followBonus, type ShownGuildBonus } from './bonusEnd';
 import {
   findBonusGuild,
   GUILD_BONUS_HIDDEN,
@@ -43,8 +42,6 @@ type Setup = {
 type GuildBonusStore = {
   identity: string;
   view: GuildBonusView;
-  /** What the server told last: a failed read takes nothing from the screens. */
-  told: ShownGuildBonus;
   last: 'shown' | 'hidden' | 'failed' | null;
   readAt: number | null;
   readFlight: Promise<void> | null;
@@ -64,7 +61,6 @@ const LOADING: GuildBonusView = { ...GUILD_BONUS_HIDDEN, loading: true };
 const newStore = (identity: string, now: () => number): GuildBonusStore => ({
   identity,
   view: LOADING,
-  told: LOADING,
   last: null,
   readAt: null,
   readFlight: null,
@@ -110,30 +106,17 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     },
   });
 
-  function publish(store: GuildBonusStore, view: GuildBonusView, told: ShownGuildBonus): void {
-    if (store !== current || sameValue([view, told], [store.view, store.told])) return;
+  function publish(store: GuildBonusStore, view: GuildBonusView): void {
+    if (store !== current || sameValue(view, store.view)) return;
     store.view = view;
-    store.told = told;
     changed.emit();
   }
 
   function take(store: GuildBonusStore, reply: unknown): void {
     const parsed = parseGuildBonusRead(reply);
-    const view = guildBonusViewOf(parsed);
     store.last = parsed ? (parsed.show ? 'shown' : 'hidden') : 'failed';
     store.readAt = now();
-    if (!parsed) lookAgain(store);
-    const isNews = parsed !== null || store.told.loading;
-    publish(store, view, isNews ? followBonus(store.told, view) : store.told);
-  }
-
-  /** After a failed read, unless another has been made by then. */
-  function lookAgain(store: GuildBonusStore): void {
-    const failedAt = store.readAt;
-    const pauseMs = Math.max(0, store.readPause.end() - now());
-    after(pauseMs + FAILED_READ_GAP_MS, () => {
-      if (store.readAt === failedAt) void readView(store, { forced: true });
-    });
+    publish(store, guildBonusViewOf(parsed));
   }
 
   async function fetchView(store: GuildBonusStore): Promise<void> {
@@ -265,16 +248,6 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
     },
     guildBonusView: (identity: string | null): GuildBonusView =>
       current && current.identity === identity ? current.view : GUILD_BONUS_HIDDEN,
-    /** What screens show: it outlasts failed reads, and begins with whoever signs in. */
-    shownGuildBonus(identity: string | null): ShownGuildBonus {
-      if (identity === null) return GUILD_BONUS_HIDDEN;
-      return current?.identity === identity ? current.told : LOADING;
-    },
-    /** The person has read why they don't get the bonus. */
-    guildBonusLossHeard(): void {
-      if (!current?.told.lost) return;
-      publish(current, current.view, current.view);
-    },
     subscribeGuildBonus: changed.add,
     syncGuildBonus,
     refreshGuildBonus,
@@ -312,8 +285,6 @@ export function createGuildBonus({ read, check, now, after }: Setup) {
 export const {
   setGuildBonusIdentity,
   guildBonusView,
-  shownGuildBonus,
-  guildBonusLossHeard,
   subscribeGuildBonus,
   syncGuildBonus,
   refreshGuildBonus,

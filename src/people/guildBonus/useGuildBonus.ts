@@ -2,20 +2,21 @@ import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { serverNow } from '../../server/serverClock';
 import { useSignedIn } from '../../session/signedIn';
 import { bonusHomeCard } from './bonusCards';
-import { bonusEnd, type ShownGuildBonus } from './bonusEnd';
+import { bonusEnd } from './bonusEnd';
 import { bonusProgress, bonusSpotJustNow } from './bonusProgress';
-import { shownGuildBonus, subscribeGuildBonus } from './guildBonus';
+import type { GuildBonusView } from './bonusRead';
+import { guildBonusView, subscribeGuildBonus } from './guildBonus';
 
-export function useGuildBonus(): ShownGuildBonus {
+export function useGuildBonus(): GuildBonusView {
   const { identity } = useSignedIn();
-  const view = useCallback(() => shownGuildBonus(identity), [identity]);
+  const view = useCallback(() => guildBonusView(identity), [identity]);
   return useSyncExternalStore(subscribeGuildBonus, view, view);
 }
 
 export function useGuildBonusScreens() {
   const view = useGuildBonus();
   return useMemo(() => {
-    const end = view.lost ?? (view.shown ? bonusEnd(view) : null);
+    const end = bonusEnd(view);
     return {
       view,
       /** Why nothing more can be had; then nobody is asked for a step either. */
@@ -27,9 +28,6 @@ export function useGuildBonusScreens() {
 }
 
 export function useBonusHomeCard() {
-  const { view, progress } = useGuildBonusScreens();
-  return useMemo(
-    () => (view.lost ? ({ kind: 'lost', ...view.lost } as const) : bonusHomeCard(progress)),
-    [view, progress],
-  );
+  const { progress } = useGuildBonusScreens();
+  return useMemo(() => bonusHomeCard(progress), [progress]);
 }
