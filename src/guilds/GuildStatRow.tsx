@@ -1,9 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import {
-  GUILD_PAGE_WINDOW,
-  GUILD_PERIODS,
-  type GuildStatItem,
-} from '../people/guilds/guildFigures';
+import type { GuildStatItem } from '../people/guilds/guildFigures';
 import { colors, textStyles } from '../ui/theme';
 
 export const GuildStatRow = ({ stats }: { stats: readonly GuildStatItem[] }) => (
@@ -14,7 +10,6 @@ export const GuildStatRow = ({ stats }: { stats: readonly GuildStatItem[] }) => 
         <Text style={styles.value}>{value}</Text>
       </View>
     ))}
-    <Text style={styles.label}>{GUILD_PERIODS[GUILD_PAGE_WINDOW]}</Text>
   </View>
 );
 

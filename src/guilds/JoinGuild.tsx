@@ -16,17 +16,10 @@ import { GuildButtons } from './GuildButtons';
 import { GuildStatRow } from './GuildStatRow';
 import { GuildTitle } from './GuildTitle';
 import { Problem } from './Problem';
-import { SignedIn } from './SignedIn';
 import { type JoinParams, useJoinGuild } from './useJoinGuild';
 
-export const JoinGuild = () => (
-  <SignedIn>
-    <JoinSheet />
-  </SignedIn>
-);
-
 /** Shows who invites, before anybody joins. */
-function JoinSheet() {
+export function JoinGuild() {
   const { guild, stats, retry, error, joining, isRefused, join, close } = useJoinGuild(
     useLocalSearchParams<JoinParams>(),
   );

@@ -10,7 +10,7 @@ type Props = { size: number; uri?: string | null };
 export function PfpBalloon({ size, uri }: Props) {
   const picture = usePicture(uri) ?? { source: murnAssets.prAvatar };
   return (
-    <OnBalloon size={size} balloon={murnAssets.prBubbleShell}>
+    <OnBalloon size={size} balloon={murnAssets.prBubbleShell} ratio={1.4026}>
       <Image source={murnAssets.avatarPkBg} contentFit="cover" style={StyleSheet.absoluteFill} />
       <Image {...picture} contentFit="cover" style={StyleSheet.absoluteFill} />
     </OnBalloon>

@@ -1,4 +1,4 @@
-import { guildChanges, guildSlug, newGuildSlug } from './editor/guildFields';
+import { guildSlug, newGuildSlug } from './editor/guildFields';
 import { canManageMember, memberLine, memberRows } from './page/memberRows';
 import { joinedLabel } from './page/transferCandidates';
 import { memberPnl } from './people';
@@ -15,13 +15,6 @@ test('a guild in another script has an address of its own', () => {
   const [one, other] = ['make-mj1-a2', 'make-mj1-b3'].map((key) => newGuildSlug('Клуб 1', { key }));
   expect([one, other]).toEqual(['guild_make_mj1_a2', 'guild_make_mj1_b3']);
   expect(newGuildSlug('Alpha Traders!', { key: 'make' })).toBe('alpha_traders');
-});
-
-test('only what was changed is saved: an emptied name stays, an emptied description goes', () => {
-  expect(guildChanges({ name: ' ', description: '' }, {})).toEqual({ description: null });
-  expect(guildChanges({ joinPolicy: 'invite' }, { avatarUrl: null })).toEqual({
-    joinPolicy: 'invite',
-  });
 });
 
 test('members stand by what they made, and those without figures last', () => {

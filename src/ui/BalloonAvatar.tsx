@@ -14,12 +14,11 @@ export const avatarCircle = {
   outlineColor: 'rgba(15,23,43,0.12)',
 } as const;
 
-/** Width of the balloon over that of what stands on it. */
-const BALLOON = 1.403;
-
 type OnBalloonProps = {
   size: number;
   balloon?: Picture;
+  /** Width of the balloon over that of what stands on it. */
+  ratio?: number;
   /** The balloon stays behind the circle. */
   plain?: boolean;
   children: ReactNode;
@@ -30,11 +29,12 @@ type OnBalloonProps = {
 export function OnBalloon({
   size,
   balloon = murnAssets.welcomeBubble,
+  ratio = 1.403,
   plain = false,
   children,
   style,
 }: OnBalloonProps) {
-  const edge = BALLOON * size;
+  const edge = ratio * size;
   const inset = (size - edge) / 2;
   const circle = { width: size, height: size, borderRadius: size / 2 };
   return (

@@ -11,7 +11,6 @@ import { unspoken } from '../../ui/unspoken';
 import { DangerLink } from '../DangerLink';
 import { GuildButtons } from '../GuildButtons';
 import { SheetHead } from '../SheetHead';
-import { SignedIn } from '../SignedIn';
 import { DESCRIPTION_LIMIT, NAME_LIMIT } from './guildFields';
 import { AvatarField, BannerField } from './PictureFields';
 import { leaveEditor, useGuildEditor } from './useGuildEditor';
@@ -29,14 +28,8 @@ const confirmDelete = (name: string, onDelete: () => void) =>
     ],
   });
 
-export const GuildEditor = () => (
-  <SignedIn>
-    <EditorSheet />
-  </SignedIn>
-);
-
 /** Creates a guild, or edits the one that the route names. */
-function EditorSheet() {
+export function GuildEditor() {
   const { id = '' } = useLocalSearchParams<{ id?: string }>();
   const editor = useGuildEditor(id);
   const { form, change, loading, busy, work, error } = editor;

@@ -16,7 +16,7 @@ export type GuildForm = {
   banner: string | null;
 };
 
-export const EMPTY_FORM: GuildForm = {
+const EMPTY_FORM: GuildForm = {
   name: '',
   description: '',
   joinPolicy: 'open',
@@ -59,30 +59,16 @@ export const isNamed = ({ name }: GuildForm): boolean => name.trim().length >= S
 type Pictures = { avatarUrl?: string | null; bannerUrl?: string | null };
 
 /** Pictures are only ever replaced: a missing one stays as it was. */
-const pictureFields = ({ avatarUrl, bannerUrl }: Pictures) => ({
+export const guildBody = (
+  { name, description, joinPolicy }: GuildForm,
+  { avatarUrl, bannerUrl }: Pictures,
+): GuildFields => ({
+  name: name.trim(),
+  description: description || null,
+  joinPolicy,
   ...(avatarUrl && { avatarUrl }),
   ...(bannerUrl && { bannerUrl }),
 });
-
-export const guildBody = (form: GuildForm, pictures: Pictures): GuildFields => ({
-  name: form.name.trim(),
-  description: form.description || null,
-  joinPolicy: form.joinPolicy,
-  ...pictureFields(pictures),
-});
-
-/** Nothing but what was changed here: the rest may have been changed elsewhere meanwhile. */
-export function guildChanges(
-  { name, description, joinPolicy }: Partial<GuildForm>,
-  pictures: Pictures,
-): Partial<GuildFields> {
-  return {
-    ...(name?.trim() && { name: name.trim() }),
-    ...(description !== undefined && { description: description || null }),
-    ...(joinPolicy && { joinPolicy }),
-    ...pictureFields(pictures),
-  };
-}
 
 const SAVE_FAILURES = new Map([
   ['SLUG_TAKEN', 'That guild name is taken - try another.'],

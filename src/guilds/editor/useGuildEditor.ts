@@ -14,11 +14,9 @@ import { useReading } from '../../ui/useReading';
 import { useSaving } from '../../ui/useSaving';
 import { guildHref, guildListHref } from '../guildHref';
 import {
-  EMPTY_FORM,
   formOf,
   type GuildForm,
   guildBody,
-  guildChanges,
   guildDeleteError,
   guildSaveError,
   isNamed,
@@ -31,7 +29,7 @@ export const leaveEditor = () => goBackOr('/community?tab=guilds');
 type Picked = Map<string, { mimeType: string; address?: string }>;
 
 /** A guild saved again names the same pictures: only so is it known for the same. */
-async function publicAddress(userId: string, uri: string | null | undefined, picked: Picked) {
+async function publicAddress(userId: string, uri: string | null, picked: Picked) {
   if (!uri || uri.startsWith('http')) return uri;
   const picture = picked.get(uri);
   const address = picture?.address ?? (await uploadImage(userId, uri, picture?.mimeType));
@@ -46,20 +44,21 @@ async function saveGuild(
   draft: Draft,
 ): Promise<string> {
   const userId = await readViewerId();
+  // The rest may have been changed elsewhere since the form was opened.
+  const before = id ? (await guildReading.read(id)).guild : undefined;
+  const form = { ...formOf(before), ...changes };
   const [avatarUrl, bannerUrl] = await Promise.all([
-    publicAddress(userId, changes.avatar, picked),
-    publicAddress(userId, changes.banner, picked),
+    publicAddress(userId, form.avatar, picked),
+    publicAddress(userId, form.banner, picked),
   ]);
-  const pictures = { avatarUrl, bannerUrl };
+  const { name, ...fields } = guildBody(form, { avatarUrl, bannerUrl });
   if (id) {
-    const changed = guildChanges(changes, pictures);
-    if (Object.keys(changed).length === 0) return id;
-    await updateGuild(id, changed);
-    guildReading.change((held) => ({ ...held, guild: { ...held.guild, ...changed } }), id);
+    const saved = name ? { name, ...fields } : fields;
+    await updateGuild(id, saved);
+    guildReading.change((held) => ({ ...held, guild: { ...held.guild, ...saved } }), id);
     return id;
   }
-  const body = guildBody({ ...EMPTY_FORM, ...changes }, pictures);
-  const { guild } = await createGuild({ slug: newGuildSlug(body.name, draft), ...body }, draft);
+  const { guild } = await createGuild({ slug: newGuildSlug(name, draft), name, ...fields }, draft);
   return guild.id;
 }
 

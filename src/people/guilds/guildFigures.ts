@@ -9,8 +9,6 @@ export const memberText = (count?: number): string =>
 
 /** The time that a guild's figures tell of. */
 export const GUILD_PERIODS = { '7d': 'Past 7 days', '30d': 'Past 30 days' };
-/** What a guild's own page counts: the same days as the list that leads there. */
-export const GUILD_PAGE_WINDOW = '30d';
 
 const MISSING = '—';
 

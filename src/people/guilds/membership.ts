@@ -9,7 +9,6 @@ import {
 import type { GuildRole } from '../../server/records/guilds';
 import { createReading } from '../../ui/reading';
 import { guildBonusLeft } from '../guildBonus/guildBonus';
-import { GUILD_PAGE_WINDOW } from './guildFigures';
 
 export const canManage = (role: GuildRole | null): boolean => role === 'owner' || role === 'admin';
 
@@ -20,9 +19,7 @@ export const guildList = createReading(
 );
 
 /** A guild and the viewer's place in it. */
-export const guildReading = createReading('guild', (guildId: string) =>
-  getGuild(guildId, GUILD_PAGE_WINDOW),
-);
+export const guildReading = createReading('guild', (guildId: string) => getGuild(guildId));
 /** For a guild that nobody has been invited to yet. Each read makes an invitation. */
 export const firstInvite = createReading(
   'first guild invitation',
@@ -36,7 +33,7 @@ export const membersReading = createReading(
 );
 export const leaderboardReading = createReading(
   'guild leaderboard',
-  async (guildId: string) => (await getGuildLeaderboard(guildId, GUILD_PAGE_WINDOW)).entries,
+  async (guildId: string) => (await getGuildLeaderboard(guildId)).entries,
 );
 export const bansReading = createReading(
   'guild bans',

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import type { GuildStatItem } from '../people/guilds/guildFigures';
-import { colors, textStyles } from '../ui/theme';
+import { colors, textStyles } from '../../ui/theme';
+import type { GuildStatItem } from './guildFigures';
 
 /** A sample, for where no guild is chosen. */
 export const GUILD_STATS: readonly GuildStatItem[] = [
