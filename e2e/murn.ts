@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { test as base, type Page } from '@playwright/test';
+import { test as base, type Page, type Response } from '@playwright/test';
 import { DEMO_EMAIL } from '../sandbox/accounts/seed';
 import { SIGN_IN_CODE } from '../sandbox/accounts/signIn';
 import { controlOf } from '../sandbox/control';
@@ -113,4 +113,11 @@ export async function returnToPage(page: Page) {
       document.dispatchEvent(new Event('visibilitychange'));
     }
   });
+}
+
+/** The phone's registration for pushes. A busy machine may cut it short: it goes on when the app is back. */
+export async function pushRegistration(page: Page): Promise<Response> {
+  const isDone = (reply: Response) => /\/push\/.*\/token$/.test(reply.url()) && reply.ok();
+  const comeBack = setInterval(() => void returnToPage(page).catch(() => {}), 21_000);
+  return page.waitForResponse(isDone).finally(() => clearInterval(comeBack));
 }

@@ -1,4 +1,4 @@
-import { expect, returnToPage, test } from './murn';
+import { expect, pushRegistration, returnToPage, test } from './murn';
 
 test('notifications that are off can be turned on from the inbox', async ({
   page,
@@ -14,10 +14,10 @@ test('notifications that are off can be turned on from the inbox', async ({
 
   await page.evaluate(() => localStorage.setItem('murn.dev.notifications', 'askable'));
   await returnToPage(page);
-  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  const registered = pushRegistration(page);
   await page.getByRole('button', { name: 'Turn on notifications' }).click();
   await expect(page.getByText('Notifications are off')).toBeHidden();
-  expect((await registered).ok()).toBe(true);
+  await registered;
 });
 
 test('an inbox that failed is there again when somebody comes back to the app', async ({

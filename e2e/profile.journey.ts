@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { button, expect, returnToPage, test } from './murn';
+import { button, expect, pushRegistration, returnToPage, test } from './murn';
 
 const ANN = 'ann@murn.test';
 
@@ -188,9 +188,9 @@ test('a sign-out holds without a connection, and ends the pushes later', async (
   await page.addInitScript(() => {
     localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[demo]');
   });
-  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  const registered = pushRegistration(page);
   await openSignedIn('/settings');
-  expect((await registered).ok()).toBe(true);
+  await registered;
   await context.setOffline(true);
   await button(page, 'Sign out').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();

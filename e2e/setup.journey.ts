@@ -1,5 +1,5 @@
 import { signedIn } from '../sandbox/testClient';
-import { button, expect, returnToPage, test } from './murn';
+import { button, expect, pushRegistration, returnToPage, test } from './murn';
 
 test('a newcomer is led from the greeting to Home', async ({
   page,
@@ -44,10 +44,10 @@ test('a newcomer is led from the greeting to Home', async ({
 
   await expect(page.getByText('See your brokers')).toBeVisible();
   await button(page, 'Continue').click();
-  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  const registered = pushRegistration(page);
   await button(page, 'Turn on notifications').click();
   await expect(page).toHaveURL(/\/home$/);
-  expect((await registered).ok()).toBe(true);
+  await registered;
 
   const nora = await signedIn(place.serverUrl, 'nora@murn.test');
   const me = await nora.call('GET', `/api/users/${nora.userId}/profile`);

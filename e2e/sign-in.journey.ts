@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { balance, button, expect, returnToPage, test } from './murn';
+import { balance, button, expect, pushRegistration, returnToPage, test } from './murn';
 
 async function askForCode(page: Page, email: string) {
   await button(page, 'Continue with email').click();
@@ -135,10 +135,10 @@ test('a session that ends elsewhere leaves nobody on a private screen, and no pu
   await page.addInitScript(() => {
     localStorage.setItem('murn.dev.pushToken', 'ExponentPushToken[demo]');
   });
-  const registered = page.waitForResponse((reply) => /\/push\/.*\/token$/.test(reply.url()));
+  const registered = pushRegistration(page);
   await openSignedIn('/home');
   await expect(balance(page)).toBeVisible();
-  expect((await registered).ok()).toBe(true);
+  await registered;
   await sandbox.failNext({ path: '/sandbox-sign-in/refresh', status: 401, times: 'always' });
   // An hour later the access token has to be renewed.
   await page.clock.install({ time: Date.now() + 3_600_000 });

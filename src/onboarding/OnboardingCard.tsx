@@ -32,9 +32,7 @@ function contentOf(step: Step, onboarding: OnboardingState): Content {
       return { body: <CodeStep signIn={signIn} note={note} /> };
     case 'username':
       return {
-        body: (
-          <UsernameStep profile={profile} note={note} onOtherAccount={onboarding.leaveNewAccount} />
-        ),
+        body: <UsernameStep profile={profile} note={note} />,
         footer: (
           <Cta
             label={saving ? 'Saving…' : 'Submit'}

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { HANDLE_STATUS, isRefusedHandle } from '../session/useHandleAvailability';
-import { InteractionPressable } from '../ui/InteractionPressable';
 import { Pressable } from '../ui/Pressable';
 import { Switch } from '../ui/Switch';
 import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
@@ -11,29 +10,16 @@ import { StepMurn, StepNote, StepTitle } from './StepText';
 import type { ProfileSteps } from './useProfileSteps';
 
 type Props = { profile: ProfileSteps; note: string };
-type UsernameProps = Props & { onOtherAccount: () => void };
 
 const SAMPLE = 'nightowl';
 const VISIBILITY = 'Show my trades on Community';
 
-export function UsernameStep({ profile, note, onOtherAccount }: UsernameProps) {
+export function UsernameStep({ profile, note }: Props) {
   const { availability, isPublic, choose, saving } = profile;
   return (
     <>
       <StepMurn />
       <StepTitle text="What do we call you?" />
-      <InteractionPressable
-        accessibilityRole="button"
-        disabled={saving}
-        feedback="opacity"
-        hitSlop={13}
-        onPress={onOtherAccount}
-        style={styles.account}
-      >
-        <Text style={styles.caption}>
-          This is a new account. <Text style={styles.link}>Have one already?</Text>
-        </Text>
-      </InteractionPressable>
       <UsernameField profile={profile} />
       <Text
         accessibilityLiveRegion="polite"
@@ -206,6 +192,4 @@ const styles = StyleSheet.create({
     color: colors.textHigh,
   },
   caption: { ...textStyles.caption, color: colors.textMid },
-  account: { marginTop: 8 },
-  link: { ...textStyles.captionStrong, color: colors.textHigh, textDecorationLine: 'underline' },
 });

@@ -100,10 +100,6 @@ export function useOnboarding() {
     retryAccount: () => (signOut.signingOut ? setStep('auth') : void accountLoad.load()),
     leaveSheet: () => setStep((step) => (step === 'auth' ? 'intro2' : step)),
     leaveCard: () => setStep('auth'),
-    leaveNewAccount() {
-      setNote('Sign in the way you did before, and we’ll take you to that account.');
-      setStep('auth');
-    },
     showSignInHint: () =>
       setNote('Use any option above — if you already have an account we’ll take you straight in.'),
   };

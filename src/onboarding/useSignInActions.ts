@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { OAuthProvider } from '../platform/signIn';
-import { type PushTransitionResult, runLoginTransition } from '../push/session';
+import { runLoginTransition } from '../push/session';
 import { buildSettings } from '../server/buildSettings';
 import { useLatest } from '../ui/useLatest';
 import { forgetLastKnownBalance } from '../wallet/lastKnownBalance';
@@ -9,14 +9,11 @@ import type { OnboardingFlow } from './useOnboardingFlow';
 export const canSignIn = Boolean(buildSettings.privyAppId);
 
 const CODE_LENGTH = 6;
-const STILL_SENDING = 'Your code is still being sent. Check your connection.';
-const STILL_CHECKING = 'Your code is still being checked. Check your connection.';
 
 const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Promise<boolean>) {
-  const { identity, push, isActive, isMounted, isCurrentResult, latestKit, setNote, setStep } =
-    flow;
+  const { identity, push, isActive, isCurrentResult, latestKit, setNote, setStep } = flow;
   const [email, setEmail] = useState('');
   const [code, setCode] = useState('');
   const [chosen, setChosen] = useState<OAuthProvider | null>(null);
@@ -25,19 +22,6 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
   /** A code was sent while its card was away. */
   const isCodeSent = useRef(false);
 
-  /** An answer that takes its time is said to, and counts when it comes. */
-  async function attempt<T>(
-    action: () => Promise<T>,
-    slow: string,
-  ): Promise<PushTransitionResult<T>> {
-    const result = await runLoginTransition(action);
-    if (result.status !== 'pending' || !result.later) return result;
-    if (isMounted()) setNote(slow);
-    const later = await result.later;
-    if (isMounted()) setNote((note) => (note === slow ? '' : note));
-    return later;
-  }
-
   async function doAuth(provider: OAuthProvider | 'email') {
     // Comes first: without its id the sign-in service never gets ready.
     if (!canSignIn) {
@@ -45,11 +29,8 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
       return;
     }
     if (busy) {
-      if (chosen !== null) return;
       // A code is still on its way: its card comes back rather than a button that does nothing.
-      const isChecking = code.length === CODE_LENGTH;
-      if (provider === 'email') setStep(isChecking ? 'otp' : 'email');
-      else setNote(isChecking ? STILL_CHECKING : STILL_SENDING);
+      if (chosen === null) setStep(code.length === CODE_LENGTH ? 'otp' : 'email');
       return;
     }
     if (!isActive()) return;
@@ -64,8 +45,7 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
       if (result.status === 'completed' && isCurrentResult(result)) setStep(next);
       return;
     }
-    // People take their time on the service's own page, and need no word about it.
-    const result = await attempt(() => latestKit.current.loginWithOAuth(provider), '');
+    const result = await runLoginTransition(() => latestKit.current.loginWithOAuth(provider));
     if (result.status === 'failed' && isCurrentResult(result)) {
       setNote('Sign in could not finish. Please try again.');
     }
@@ -73,7 +53,7 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
 
   async function doSendCode() {
     if (!isActive()) return;
-    const result = await attempt(() => latestKit.current.sendCode(email.trim()), STILL_SENDING);
+    const result = await runLoginTransition(() => latestKit.current.sendCode(email.trim()));
     if (!isCurrentResult(result)) return;
     if (result.status === 'completed' && result.value) {
       setNote('');
@@ -90,7 +70,7 @@ export function useSignInActions(flow: OnboardingFlow, finishSignOut: () => Prom
     if (typed.length !== CODE_LENGTH || !isActive()) return;
     const input = { code: typed, email: email.trim() };
     setNote('');
-    const result = await attempt(() => latestKit.current.loginWithCode(input), STILL_CHECKING);
+    const result = await runLoginTransition(() => latestKit.current.loginWithCode(input));
     if (!isCurrentResult(result)) return;
     if (result.status === 'completed') setNote('');
     if (result.status === 'failed') {

@@ -14,16 +14,16 @@ jest.mock('expo-linking', () => ({
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('closing the page of an outside account is no failure', async () => {
+test('an outside account whose page is closed has signed nobody in', async () => {
   answers['oauth/init'] = () => ({ url: 'https://accounts.test/' });
   const kit = await openKit();
-  const login = () => act(() => kit.current.loginWithOAuth('google'));
+  const login = async () => void (await act(() => kit.current.loginWithOAuth('google')));
   jest.mocked(openAuthSessionAsync).mockResolvedValue({ type: WebBrowserResultType.DISMISS });
-  await login();
+  await expect(login()).rejects.toMatchObject({
+    code: 'login_with_oauth_was_cancelled_by_user',
+  });
   expect(openAuthSessionAsync).toHaveBeenCalled();
   expect(kit.current.user).toBeNull();
-  jest.mocked(openAuthSessionAsync).mockRejectedValue(new Error('No browser'));
-  await expect(login()).rejects.toThrow();
 });
 
 test('a stored session opens the app, and can be left while the kit’s wallet page is silent', async () => {

@@ -10,10 +10,7 @@ import {
 } from '@privy-io/expo';
 import { PrivyElements } from '@privy-io/expo/ui';
 import { useMemo } from 'react';
-import { isRecord } from '../lib/record';
 import type { SignInClient, SignInKit, SignInProviderProps } from './signInKit';
-
-const OAUTH_CLOSED = 'login_with_oauth_was_cancelled_by_user';
 
 export type { OAuthProvider, SignInClient, SignInKit, SignInUser } from './signInKit';
 
@@ -67,12 +64,7 @@ export function useSignIn(): SignInKit {
     storedUsers,
     async loginWithOAuth(provider) {
       await forgetRefusedSession();
-      try {
-        await oauth.login({ provider });
-      } catch (error) {
-        // Whoever closes the provider's page has changed their mind, and nothing has failed.
-        if (!isRecord(error) || error.code !== OAUTH_CLOSED) throw error;
-      }
+      await oauth.login({ provider });
     },
     async sendCode(address) {
       await forgetRefusedSession();

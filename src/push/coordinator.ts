@@ -310,10 +310,7 @@ export function createPushCoordinator(options: PushCoordinatorOptions) {
         return unfinished(opened.valid ? 'failed' : 'stale');
       }
     };
-    const later = outcome();
-    return deadline
-      .wait(() => later, RUN_LIMIT)
-      .catch(() => Object.freeze({ ...endNow(), status: 'pending' as const, later }));
+    return deadline.wait(outcome, RUN_LIMIT).catch(() => unfinished('pending'));
   }
 
   const device = createDeviceCleanup({

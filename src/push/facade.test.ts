@@ -125,6 +125,10 @@ describe('registration', () => {
     expect(service.activeSessions()).toMatchObject([[sessionId, { registration: 2 }]]);
 
     service.endSessions();
+    expect(await app.syncPushRegistration()).toMatchObject({
+      registration: 'unavailable',
+      phase: 'ready',
+    });
     const { navigation } = await app.syncPushRegistration();
     expect(navigation).toMatchObject({ status: 'eligible', owner: ANNA });
     expect(navigation.sessionId).not.toBe(sessionId);
@@ -258,14 +262,11 @@ describe('login', () => {
     );
     await settle();
     await app.advance(20_000);
-    const result = await run;
-    expect(result).toMatchObject({ status: 'pending' });
+    expect(await run).toMatchObject({ status: 'pending' });
     expect(app.capturePushAuth()).toBeNull();
     finish('late');
     await settle();
     expect(app.capturePushAuth()).not.toBeNull();
-    const later = result.status === 'pending' && (await result.later);
-    expect(later).toMatchObject({ status: 'completed', value: 'late' });
   });
 });
 

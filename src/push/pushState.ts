@@ -41,14 +41,8 @@ interface TransitionEnd {
 export type PushTransitionResult<T = void> =
   | (TransitionEnd & { readonly status: 'completed'; readonly value: T })
   | (TransitionEnd & {
-      readonly status: 'stale' | 'failed' | 'blocked';
+      readonly status: 'stale' | 'pending' | 'failed' | 'blocked';
       readonly value?: undefined;
-    })
-  | (TransitionEnd & {
-      readonly status: 'pending';
-      readonly value?: undefined;
-      /** What a sign-in comes to in the end. */
-      readonly later?: Promise<PushTransitionResult<T>>;
     });
 
 export interface RegisteredSession {

@@ -196,10 +196,7 @@ export function createRegistration(parts: RegistrationParts) {
 
     const found = openSlot(owner);
     let slot = found && (await resume(found, owner, deadline));
-    if (found && !slot) {
-      // What the service has ended is followed by a new session.
-      return openSlot(owner) ? publish({ phase: 'ready' }) : enable(owner, deadline);
-    }
+    if (found && !slot) return publish({ phase: 'ready' });
 
     const token = await deadline.wait(parts.getDeviceToken, 10_000);
     if (!token) {

@@ -13,8 +13,6 @@ import {
 } from '../push/session';
 import { onConnectionBack } from '../server/connection';
 
-const RETRY_MS = 60_000;
-
 /** Somebody wants to see a notification, which an inbox that is open doesn't show yet. */
 export const notificationTapped = createListeners();
 
@@ -76,13 +74,6 @@ export function PushSession(): null {
   useEffect(() => {
     if (state.transition === null) sync();
   }, [auth.version, state.transition]);
-
-  const hasFailed = state.transition === null && state.reason !== null;
-  useEffect(() => {
-    if (!hasFailed) return;
-    const timer = setInterval(sync, RETRY_MS);
-    return () => clearInterval(timer);
-  }, [hasFailed]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: any of these can free a waiting tap.
   useEffect(openTap, [openTap, state, auth.version, path, navigationKey]);

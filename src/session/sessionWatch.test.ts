@@ -9,7 +9,7 @@ const refusing =
   };
 beforeEach(() => jest.useFakeTimers({ now: 0 }));
 afterEach(() => jest.useRealTimers());
-const settled = () => jest.advanceTimersByTimeAsync(5_000);
+const settled = () => jest.advanceTimersByTimeAsync(0);
 
 function setup({
   readAccount = refusing('UNAUTHORIZED') as () => Promise<unknown>,
@@ -41,7 +41,7 @@ function setup({
     wasDeleted: () => false,
     leave,
     goOn,
-    chance: () => 0,
+    now: Date.now,
   });
   return { watch, state, signOut, leave, goOn };
 }
@@ -63,17 +63,22 @@ test.each([
   expect(leave.mock.calls).toEqual(reason ? [[reason]] : []);
 });
 
-test('a bad moment of the server’s sign-in check signs nobody out', async () => {
-  const refuse = refusing('UNAUTHORIZED');
-  const readAccount = jest.fn(async () => (Date.now() < 4_000 ? refuse() : {}));
+test('what a mistaken refusal made fail is read again, unless it is refused time and again', async () => {
+  const readAccount = jest.fn(async () => ({}));
   const { watch, signOut, goOn } = setup({ readAccount });
   watch.rejected();
-  await jest.advanceTimersByTimeAsync(4_999);
-  expect(readAccount).not.toHaveBeenCalled();
   await settled();
   expect(readAccount).toHaveBeenCalledTimes(1);
-  expect(signOut).not.toHaveBeenCalled();
+  for (let minute = 0; minute < 5; minute += 1) {
+    await jest.advanceTimersByTimeAsync(60_000);
+    watch.rejected();
+  }
   expect(goOn).toHaveBeenCalledTimes(1);
+  await jest.advanceTimersByTimeAsync(100_000);
+  watch.rejected();
+  await jest.advanceTimersByTimeAsync(5_000);
+  expect(goOn).toHaveBeenCalledTimes(2);
+  expect(signOut).not.toHaveBeenCalled();
 });
 
 test('nobody else is signed out by an answer that came for the last user', async () => {

@@ -1,6 +1,4 @@
-import { sleep } from '../lib/abort';
 import { isRecord } from '../lib/record';
-import { someTimeWithin } from '../lib/someTimeWithin';
 import type { PushState, PushTransitionResult } from '../push/pushState';
 import { isNoSessionAnswer } from './signInConnection';
 
@@ -21,15 +19,18 @@ type Setup = {
   leave: (reason: SessionEnd) => void;
   /** The refusal was a mistake, and what it made fail can be read again. */
   goOn: () => void;
-  chance: () => number;
+  now: () => number;
 };
 
-/** The server's check of sessions may have a bad moment, for everybody at once. */
-const LOOK_AGAIN_MS = 5_000;
+/** What else the same moment makes fail is known by then. */
+const GO_ON_AFTER_MS = 5_000;
+/** What is refused again within this time, while the session stands, is no mistake of a moment. */
+const MISTAKE_GAP_MS = 90_000;
 
 /** Asks the server again after it refused the session, and ends the session when it meant it. */
 export function createSessionWatch(setup: Setup) {
   let checking = false;
+  let refusedAt = Number.NEGATIVE_INFINITY;
   let unsettled: SessionEnd | null = null;
   /** Who is signed in, as long as the app itself signs nobody out. */
   let present: string | null = null;
@@ -43,10 +44,11 @@ export function createSessionWatch(setup: Setup) {
       // A sign-in service out of reach says nothing about the session.
       return isNoSessionAnswer(error) ? 'expired' : null;
     }
-    await sleep(LOOK_AGAIN_MS + someTimeWithin(LOOK_AGAIN_MS, setup.chance));
+    const isFirst = setup.now() - refusedAt > MISTAKE_GAP_MS;
+    refusedAt = setup.now();
     try {
       await setup.readAccount();
-      setup.goOn();
+      if (isFirst) setTimeout(setup.goOn, GO_ON_AFTER_MS);
       return null;
     } catch (error) {
       if (!isRecord(error) || error.status !== 401) return null;

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { onAppActive } from '../platform/appState';
-import { chance } from '../platform/chance';
+import { monotonicNow } from '../platform/monotonic';
 import { readAccessToken, useSignIn } from '../platform/signIn';
 import {
   getPushState,
@@ -9,7 +9,7 @@ import {
   subscribePushState,
   usePushSession,
 } from '../push/session';
-import { onConnectionBack, tellConnectionBack } from '../server/connection';
+import { askForSignsOfLife, onConnectionBack, tellConnectionBack } from '../server/connection';
 import { getMe } from '../server/endpoints/accounts';
 import { setSessionRejectedHandler } from '../server/request';
 import { wasAccountDeleted } from '../session/deletedAccount';
@@ -42,11 +42,12 @@ export function SessionExpiry(): null {
         // A turn later: the gate leaves a shareable screen first, and would take the reason away.
         leave: (reason) => setTimeout(() => leave({ [reason]: '1' })),
         goOn: tellConnectionBack,
-        chance,
+        now: monotonicNow,
       }),
     [latest, leave],
   );
 
+  useEffect(askForSignsOfLife, []);
   useEffect(() => {
     const removers = [
       setSessionRejectedHandler(watch.rejected),
