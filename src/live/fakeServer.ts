@@ -40,7 +40,7 @@ export function createFakeServer() {
       server.open();
       server.say({ type: 'welcome', serverTime });
     },
-    drop: () => last().events.lost(),
+    drop: (closeCode?: number) => last().events.lost(closeCode),
     sent: () => last().sent,
   };
   return server;

@@ -1,6 +1,6 @@
 import { deviceClock } from './clock';
 import { createFakeServer } from './fakeServer';
-import { createLiveFeed } from './feedClient';
+import { createLiveFeed, leaveLater } from './feedClient';
 
 const START = 1_800_000_000_000;
 const turn = () => Promise.resolve();
@@ -42,9 +42,9 @@ test('topics are told after the welcome, once per turn, and taken back before th
 
   stopB();
   stopC();
-  await turn();
   expect(server.sent()).toEqual([{ action: 'unsubscribe', topics: ['book:b', 'book:c'] }]);
   expect(server.sockets[0]?.open).toBe(false);
+  await turn();
   jest.advanceTimersByTime(120_000);
   expect(server.sockets).toHaveLength(1);
 });
@@ -53,7 +53,7 @@ test('a list that takes up other topics keeps the socket, and waits as long befo
   const { server, feed } = setUp();
   let stop = feed.on('book:a', () => {});
   const takeUp = async (topic: string) => {
-    stop();
+    leaveLater([stop]);
     stop = feed.on(topic, () => {});
     await turn();
   };
@@ -150,13 +150,19 @@ test('each way to fail has its code, and the wait grows until a pong comes back'
   reconnectsAfter(1_000);
 });
 
-test('of all the phones that a new version of the server cuts off, the last one waits longer', () => {
+test('of all the phones that a new version of the server cuts off, the last one waits longer once', () => {
   const { server, feed } = setUp(1);
   feed.on('book:a', () => {});
   server.welcome();
-  server.drop();
-  jest.advanceTimersByTime(5_999);
-  expect(server.sockets).toHaveLength(1);
-  jest.advanceTimersByTime(1);
-  expect(server.sockets).toHaveLength(2);
+  for (const [closeCode, waitMs] of [
+    [1012, 6_000],
+    [1006, 2_000],
+  ] as const) {
+    const before = server.sockets.length;
+    server.drop(closeCode);
+    jest.advanceTimersByTime(waitMs - 1);
+    expect(server.sockets).toHaveLength(before);
+    jest.advanceTimersByTime(1);
+    expect(server.sockets).toHaveLength(before + 1);
+  }
 });

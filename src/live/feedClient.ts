@@ -9,8 +9,9 @@ const PONG_MS = 10_000;
 const FIRST_RETRY_MS = 1_000;
 const MAX_RETRY_MS = 30_000;
 const MAX_ATTEMPT = 5;
-/** On top of each retry: a server that starts anew has closed the sockets of all phones at once. */
-const RETRY_SPREAD_MS = 5_000;
+/** The server says that it goes away, and closes the sockets of all phones at once. */
+const GOING_AWAY = [1001, 1012, 1013];
+const RETURN_SPREAD_MS = 5_000;
 
 const FAILURE_CODES = ['connect_timeout', 'welcome_timeout', 'pong_timeout', 'disconnected'];
 
@@ -27,8 +28,14 @@ export type FeedSocket = {
 export type SocketEvents = {
   opened: () => void;
   received: (text: unknown) => void;
-  lost: () => void;
+  lost: (closeCode?: number) => void;
 };
+
+/** Whoever changes what it listens to leaves the old list after the turn, and keeps the socket. */
+export const leaveLater = (stops: readonly (() => void)[]) =>
+  queueMicrotask(() => {
+    for (const stop of stops) stop();
+  });
 
 export type DataListener = (data: unknown) => void;
 export type UnavailableListener = (notice: { code: string }) => void;
@@ -72,7 +79,10 @@ export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedS
     const socket = openSocket({
       opened: () => awaitWelcome(opening),
       received: (text) => receive(opening, text),
-      lost: () => fail(opening, 'disconnected'),
+      lost: (closeCode) => {
+        const isLeft = closeCode !== undefined && GOING_AWAY.includes(closeCode);
+        fail(opening, 'disconnected', isLeft ? someTimeWithin(RETURN_SPREAD_MS, chance) : 0);
+      },
     });
     const opening: Connection = {
       socket,
@@ -171,24 +181,23 @@ export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedS
     to.sentTopics = new Set(listeners.keys());
   }
 
-  /** All changes of one turn go out together: a list that takes up others keeps the socket. */
+  /** All changes of one turn go out together. */
   function scheduleTopics(): void {
     if (syncQueued) return;
     syncQueued = true;
     queueMicrotask(() => {
       syncQueued = false;
       if (connection) flushTopics(connection);
-      if (listeners.size === 0) teardown();
     });
   }
 
-  function fail(failed: Connection, code: string): void {
+  function fail(failed: Connection, code: string, extraMs = 0): void {
     if (failed !== connection) return;
     releaseSocket();
     if (listeners.size > 0 && !stopReconnect) {
       const delay = Math.min(FIRST_RETRY_MS * 2 ** attempt, MAX_RETRY_MS);
       attempt = Math.min(attempt + 1, MAX_ATTEMPT);
-      stopReconnect = clock.after(delay + someTimeWithin(RETRY_SPREAD_MS, chance), () => {
+      stopReconnect = clock.after(delay + extraMs, () => {
         stopReconnect = null;
         connect();
       });
@@ -230,7 +239,9 @@ export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedS
       hearing.delete(listener);
       if (hearing.size > 0) return;
       listeners.delete(topic);
-      scheduleTopics();
+      if (listeners.size > 0) return scheduleTopics();
+      if (connection) flushTopics(connection);
+      teardown();
     };
   }
 

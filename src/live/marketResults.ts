@@ -4,6 +4,7 @@ import { sameText } from '../lib/sameText';
 import { someTimeWithin } from '../lib/someTimeWithin';
 import { chance } from '../platform/chance';
 import { liveFeed } from './feed';
+import { leaveLater } from './feedClient';
 import { boundedLiveConditionIds } from './ids';
 
 /** The winning outcome's name by condition id in lower case. */
@@ -33,19 +34,9 @@ export function useMarketResults(
         );
       }),
     );
-    return () => {
-      for (const stop of stops) stop();
-    };
+    return () => leaveLater(stops);
   }, [followed]);
   return results;
-}
-
-/** What was heard of a market's result, until a later record of it names another winner. */
-export function useStandingResult(heard: string | null, recorded: string | null): string | null {
-  const [before, setBefore] = useState({ heard, recorded });
-  if (before.heard !== heard) setBefore({ heard, recorded });
-  const isCorrected = recorded !== null && recorded !== before.recorded;
-  return isCorrected && !sameText(recorded, heard) ? null : heard;
 }
 
 /** Reads soon when something is known to be outdated, and again for as long as it stays so. */

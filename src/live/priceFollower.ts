@@ -1,5 +1,5 @@
 import type { LiveClock } from './clock';
-import { isFeedFailure, type LiveFeed } from './feedClient';
+import { isFeedFailure, type LiveFeed, leaveLater } from './feedClient';
 import { feedObservation, hasPriority, isFresh, type LiveObservation } from './observation';
 import {
   bookOutcomes,
@@ -245,7 +245,7 @@ export function createPriceFollower({
       );
       stops.push(clock.every(LIVE_SWEEP_MS, sweep));
       return () => {
-        for (const stop of stops) stop();
+        leaveLater(stops);
         stopFlush?.();
         stopFlush = null;
       };

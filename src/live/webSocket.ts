@@ -7,8 +7,8 @@ export function openWebSocket(
   const socket = new WebSocket(address);
   socket.onopen = opened;
   socket.onmessage = ({ data }) => received(data);
-  socket.onclose = lost;
-  socket.onerror = lost;
+  socket.onclose = ({ code }) => lost(code);
+  socket.onerror = () => lost();
   return {
     isOpen: () => socket.readyState === WebSocket.OPEN,
     send: (text) => socket.send(text),

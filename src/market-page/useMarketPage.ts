@@ -3,7 +3,7 @@ import { useCallback, useMemo, useReducer, useRef, useState } from 'react';
 import { isConditionId } from '../lib/conditionId';
 import { own } from '../lib/record';
 import { boundedLiveConditionIds } from '../live/ids';
-import { useMarketResults, useStandingResult } from '../live/marketResults';
+import { useMarketResults } from '../live/marketResults';
 import { useLivePriceFocus } from '../live/useLivePriceFocus';
 import { marketSeedDetail } from '../markets/seeds';
 import type { ActionDialogModel } from '../ui/ActionDialog';
@@ -92,9 +92,7 @@ export function useMarketPage(
   const marketClass = useMemo(() => marketClassOf(recorded), [recorded]);
   const markets = [conditionId, ...holdings.map((holding) => holding.conditionId)];
   const results = useMarketResults(markets.filter(isText), focused);
-  const heard = results.get(conditionId?.toLowerCase() ?? '') ?? null;
-  const recordedWinner = useMemo(() => marketResolution(recorded).winnerName, [recorded]);
-  const oracle = useStandingResult(heard, recordedWinner);
+  const oracle = results.get(conditionId?.toLowerCase() ?? '') ?? null;
   const isPastClose = useServerTime((now) => now >= (recorded.closesAtMs ?? now + 1));
   const isSplit = Boolean(boardCardFor(game?.board, conditionId)?.split);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a market ends by the clock as well.
