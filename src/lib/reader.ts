@@ -61,16 +61,24 @@ export const every =
     rowsOf(value).map((row) => read(row));
 
 const BAD = Symbol('bad');
+const lengths = new WeakMap<object, number>();
 
 /** A bad row leaves the list. */
 export function list<T>(read: Reader<T>): Reader<T[]> {
   const readRow = orElse(read, BAD);
-  return (value) =>
-    rowsOf(value).flatMap((row) => {
-      const good = readRow(row);
-      return good === BAD ? [] : [good];
+  return (value) => {
+    const rows = rowsOf(value);
+    const good = rows.flatMap((row) => {
+      const read = readRow(row);
+      return read === BAD ? [] : [read];
     });
+    lengths.set(good, rows.length);
+    return good;
+  };
 }
+
+/** How many rows such a list came with, those that have left it among them. */
+export const lengthSent = (rows: readonly unknown[]): number => lengths.get(rows) ?? rows.length;
 
 /** Like a list, with a name of the server's choosing for each row. */
 export function table<T>(read: Reader<T>): Reader<Record<string, T>> {
@@ -89,14 +97,6 @@ export const orEmpty =
   <T>(name: string, read: Reader<T>): Reader<T> =>
   (value) =>
     read(isRecord(value) ? { ...value, [name]: own(value, name) ?? [] } : value);
-
-/** Adds how many rows a record's list was sent with, those that have left it among them. */
-export const counting =
-  <const Name extends string, T extends Record<Name, readonly unknown[]>>(
-    name: Name,
-    read: Reader<T>,
-  ): Reader<T & { sent: number }> =>
-  (value) => ({ ...read(value), sent: rowsOf(own(recordOf(value), name)).length });
 
 type Fields = Readonly<Record<string, Reader<unknown>>>;
 type Optional<F extends Fields> = {

@@ -113,6 +113,7 @@ test.each([
   [2, 'NO', 1],
   [undefined, 'celtics', 1],
   [undefined, 'Draw', null],
+  [undefined, 'Up', null],
   [undefined, undefined, null],
 ])('index %p and name %p were a trade on side %p', (index, name, side) =>
   expect(

@@ -1,11 +1,5 @@
 import { sameText } from '../lib/sameText';
-import {
-  inSideOrder,
-  ownSideIndex,
-  type SideIndex,
-  sideIndexNamed,
-  sideOf,
-} from '../money/marketSides';
+import { ownSideIndex, type SideIndex, sideOf } from '../money/marketSides';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import { LINE_SEPARATORS } from './marketText';
 
@@ -138,11 +132,13 @@ export function sideLabelTitle(title: string, sideLabel: string | null): string 
 export function tradedOutcomeIndex(
   outcomeIndex: number | null | undefined,
   outcomeName: string | null | undefined,
-  outcomes: readonly { name: string; outcomeIndex?: number }[] = [],
+  outcomes: readonly { name: string }[] = [],
 ): SideIndex | null {
   if (outcomeIndex === 0 || outcomeIndex === 1) return outcomeIndex;
-  return sideIndexNamed(
-    outcomeName,
-    inSideOrder(outcomes).map(({ name }) => name),
-  );
+  const traded = outcomeName?.toLowerCase();
+  if (traded === undefined) return null;
+  if (traded === 'yes') return 0;
+  if (traded === 'no') return 1;
+  const place = outcomes.findIndex(({ name }) => name.toLowerCase() === traded);
+  return place === 0 || place === 1 ? place : null;
 }

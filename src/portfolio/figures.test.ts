@@ -1,5 +1,6 @@
 import { testHolding } from '../markets/testHolding';
 import type { InsightsSnapshot } from '../server/records/insights';
+import { readLeaderboard } from '../server/records/people';
 import { afterResults } from './afterResults';
 import { byVenue, exposureOf, exposureSegments, mixHex, toBreakdown } from './allocation';
 import { insightsCashChangesAt, insightsCashView } from './cashView';
@@ -208,7 +209,7 @@ test('the weekly rank', () => {
     marketsTraded: null,
   });
   const entries = [entry('bob', 1), entry('ann', 2)];
-  const board = { entries, sent: 2 };
+  const board = { entries };
   expect(weeklyRank({ ...board, total: 50 }, 'ann')).toEqual({ n: 2, topPct: 4 });
   expect(weeklyRank({ ...board, viewer: entry('eve', 40), total: 50 }, 'eve')).toEqual({
     n: 40,
@@ -216,7 +217,7 @@ test('the weekly rank', () => {
   });
   expect(weeklyRank(board, 'eve')).toBeNull();
   expect(weeklyRank({ ...board, timeframe: '30d' }, 'ann')).toBeUndefined();
-  expect(weeklyRank({ ...board, sent: 3 }, 'ann')).toBeUndefined();
+  expect(weeklyRank(readLeaderboard({ entries: [...entries, null] }), 'ann')).toBeUndefined();
 });
 
 test.each([

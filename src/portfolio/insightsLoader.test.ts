@@ -85,7 +85,7 @@ function setUp({ isKnown = true } = {}) {
     getBalanceHistory: () => answer('history', () => ({ points: [] })),
     getUserOrders: () => answer('orders', () => ({ orders: [] })),
     getProfile: (userId) => answer('profile', () => ({ userId, handle: 'ann' })),
-    getLeaderboard: () => answer('board', () => ({ entries: [], sent: 0 })),
+    getLeaderboard: () => answer('board', () => ({ entries: [] })),
     lastKnownBalance: () =>
       isKnown
         ? {

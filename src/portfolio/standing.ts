@@ -1,3 +1,4 @@
+import { lengthSent } from '../lib/reader';
 import type { getLeaderboard, getProfile } from '../server/endpoints/accounts';
 import type { InsightsProfile, WeeklyRank } from './insightsData';
 import { orNothing } from './insightsReads';
@@ -26,11 +27,12 @@ const isPlace = (value: unknown): value is number =>
 
 /** Null for somebody without a rank; undefined when the board can't be relied on. */
 export function weeklyRank(
-  { timeframe, entries, sent, viewer, total }: Board,
+  { timeframe, entries, viewer, total }: Board,
   userId: string,
 ): WeeklyRank | null | undefined {
   if (timeframe !== undefined && timeframe !== '7d') return undefined;
-  if (entries.length < sent || !entries.every(({ rank }) => isPlace(rank))) return undefined;
+  if (entries.length < lengthSent(entries) || !entries.every(({ rank }) => isPlace(rank)))
+    return undefined;
   const places = entries.flatMap((entry, at) => (entry.userId === userId ? [at] : []));
   const [place] = places;
   if (places.length > 1) return undefined;

@@ -1,6 +1,5 @@
 import type { Reader } from '../lib/reader';
 import { ApiError } from './apiError';
-import { resendIfLost } from './connection';
 import type { Draft } from './draft';
 import { describe as userText } from './failures';
 import { tellChange } from './ownChanges';
@@ -21,10 +20,7 @@ export const failingAs =
   };
 
 export async function get<T>(path: Path, read: Reader<T>, options?: RequestOptions): Promise<T> {
-  const send = (signal?: AbortSignal) => request(path(), { ...options, signal, needsJson: true });
-  const reply = await (options?.method
-    ? send(options.signal)
-    : resendIfLost(send, options?.signal));
+  const reply = await request(path(), { ...options, needsJson: true });
   return failingAs(INVALID_REPLY, userText(INVALID_REPLY, 502, null), read)(reply);
 }
 

@@ -67,31 +67,6 @@ test('one slow call beside a server that answers is no lost connection', async (
   expect(back).not.toHaveBeenCalled();
 });
 
-test('a read that hangs is sent anew soon after the connection is back, and once', async () => {
-  const { server, reach, followCall, resendIfLost } = setUp();
-  const sent = jest.fn(
-    (signal: AbortSignal) =>
-      new Promise<string>((resolve, reject) => {
-        signal.addEventListener('abort', () => reject(abortError()));
-        reach('read').then(resolve);
-      }),
-  );
-  const send = (signal: AbortSignal) => followCall(sent(signal));
-  server.isNear = false;
-  const read = resendIfLost(send);
-  const screen = new AbortController();
-  const left = resendIfLost(send, screen.signal);
-  left.catch(() => {});
-  await pass(9_000);
-  screen.abort();
-  server.isNear = true;
-  expect(sent).toHaveBeenCalledTimes(2);
-  await pass(6_000);
-  await expect(read).resolves.toBe('read');
-  await expect(left).rejects.toThrow(abortError().message);
-  expect(sent).toHaveBeenCalledTimes(3);
-});
-
 test('asks for a sign of life while nothing is heard and the app is in front', async () => {
   let isPresent = true;
   const { server, ask, back, fail } = setUp({ isPresent: () => isPresent });

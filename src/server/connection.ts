@@ -28,8 +28,6 @@ type Setup = {
 export function createConnection({ now, isPresent, ask, chance }: Setup) {
   const back = createListeners();
   let heardAt = Number.NEGATIVE_INFINITY;
-  /** When the last spell ended. */
-  let backAt = Number.NEGATIVE_INFINITY;
   let silentSince: number | null = null;
   let asking: ReturnType<typeof setTimeout> | undefined;
 
@@ -67,35 +65,7 @@ export function createConnection({ now, isPresent, ask, chance }: Setup) {
     const silentMs = heardAt - (silentSince ?? heardAt);
     silentSince = null;
     if (silentMs < SPELL_MS) return;
-    backAt = heardAt;
     setTimeout(back.emit, someTimeWithin(Math.min(silentMs / 8, LONGEST_RETURN_MS), chance));
-  }
-
-  /** Sends a read anew when the connection is back that was lost under it: no answer would come. */
-  async function resendIfLost<Reply>(
-    send: (signal: AbortSignal) => Promise<Reply>,
-    signal?: AbortSignal,
-  ): Promise<Reply> {
-    const sentAt = now();
-    const sent = new AbortController();
-    const leave = () => sent.abort();
-    if (signal?.aborted) leave();
-    signal?.addEventListener('abort', leave);
-    let isLost = false;
-    const stopWaiting = back.add(() => {
-      if (sentAt >= backAt) return;
-      isLost = true;
-      leave();
-    });
-    try {
-      return await send(sent.signal);
-    } catch (error) {
-      if (!isLost || signal?.aborted) throw error;
-    } finally {
-      stopWaiting();
-      signal?.removeEventListener('abort', leave);
-    }
-    return resendIfLost(send, signal);
   }
 
   return {
@@ -121,15 +91,23 @@ export function createConnection({ now, isPresent, ask, chance }: Setup) {
         clearTimeout(spell);
       }
     },
-    resendIfLost,
   };
 }
 
-export const { onConnectionBack, tellConnectionBack, heardServer, followCall, resendIfLost } =
-  createConnection({
-    now: monotonicNow,
-    isPresent: () => appActivity() !== 'background',
-    ask: (signal) =>
-      fetch(`${API_BASE}/app-version`, { headers: { 'Cache-Control': 'no-cache' }, signal }),
-    chance,
-  });
+let isAppMounted = false;
+
+/** For the root of the app, for as long as it is mounted. */
+export function askForSignsOfLife(): () => void {
+  isAppMounted = true;
+  return () => {
+    isAppMounted = false;
+  };
+}
+
+export const { onConnectionBack, tellConnectionBack, heardServer, followCall } = createConnection({
+  now: monotonicNow,
+  isPresent: () => isAppMounted && appActivity() !== 'background',
+  ask: (signal) =>
+    fetch(`${API_BASE}/app-version`, { headers: { 'Cache-Control': 'no-cache' }, signal }),
+  chance,
+});

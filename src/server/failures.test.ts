@@ -36,8 +36,9 @@ test.each([
   [503, 'soon', undefined, undefined],
 ])('status %s, Retry-After %s, body %s: wait %s', (status, header, retryAfterMs, expected) => {
   const headers = new Headers(header === undefined ? {} : { 'Retry-After': header });
-  const now = Date.UTC(2026, 0, 1);
-  expect(retryDelay({ status, headers }, { retryAfterMs }, now)).toBe(expected);
+  jest.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
+  expect(retryDelay({ status, headers }, { retryAfterMs })).toBe(expected);
+  jest.useRealTimers();
 });
 
 test.each([

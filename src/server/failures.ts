@@ -139,24 +139,19 @@ function longestHint(status: unknown, hints: unknown[]): number | undefined {
   return status === 429 ? RATE_LIMIT_RETRY_MS : undefined;
 }
 
-function headerDelay(text: string, nowMs: number): number | null {
+function headerDelay(text: string): number | null {
   if (/^\d+(?:\.\d+)?$/.test(text)) return Number(text) * 1000;
   const at = parseHttpDate(text);
-  return at === null ? null : at - nowMs;
+  return at === null ? null : at - Date.now();
 }
 
 export function retryDelay(
   reply: { status: number; headers?: { get(name: string): string | null } },
   body: unknown,
-  nowMs = Date.now(),
-  /** Whether a delay beyond the longest counts as that, and not as none. */
-  isCapped = false,
 ): number | undefined {
   const header = (reply.headers?.get('Retry-After') ?? '').trim();
   const stated = isRecord(body) ? body.retryAfterMs : undefined;
-  const hints = [stated, headerDelay(header, nowMs)];
-  const cap = (hint: unknown) => (Number(hint) > MAX_RETRY_MS ? MAX_RETRY_MS : hint);
-  return longestHint(reply.status, isCapped ? hints.map(cap) : hints);
+  return longestHint(reply.status, [stated, headerDelay(header)]);
 }
 
 function failureKind(status: unknown, code: unknown, reason: unknown): ApiFailureClass['kind'] {

@@ -55,17 +55,17 @@ test.each([
 
 test('the build step refuses what a release must not have', () => {
   const environment = {
-    EXPO_PUBLIC_MURN_RELEASE_TARGET: 'development',
-    EXPO_PUBLIC_API_URL: development.apiUrl,
-    EXPO_PUBLIC_PRIVY_APP_ID: development.privyAppId,
-    EXPO_PUBLIC_PRIVY_CLIENT_ID: development.privyClientId ?? '',
+    MURN_RELEASE_TARGET: 'development',
+    API_URL: development.apiUrl,
+    PRIVY_APP_ID: development.privyAppId,
+    PRIVY_CLIENT_ID: development.privyClientId ?? '',
   };
   expect(validateBuildEnvironment(environment).target).toBe('development');
   const refusals: [Record<string, string>, string][] = [
-    [{ EXPO_PUBLIC_MURN_PREVIEW_STUB: '0' }, 'preview authentication stub'],
+    [{ MURN_PREVIEW_STUB: '0' }, 'preview authentication stub'],
     [{ EXPO_NO_CLIENT_ENV_VARS: 'True' }, 'inlining'],
     [{ EXPO_NO_DOTENV: 'yes' }, 'EXPO_NO_DOTENV must be true, false, 1, or 0.'],
-    [{ EXPO_PUBLIC_MURN_RELEASE_TARGET: 'production' }, 'EXPO_NO_DOTENV must be enabled'],
+    [{ MURN_RELEASE_TARGET: 'production' }, 'EXPO_NO_DOTENV must be enabled'],
   ];
   for (const [change, message] of refusals) {
     expect(() => validateBuildEnvironment({ ...environment, ...change })).toThrow(message);

@@ -148,6 +148,7 @@ export function resolveApiBase({
   return normalizeApiUrl(`http://${host}:${serverPort}`, { development });
 }
 
+/** Without the prefix that the build tool gives to public settings. */
 type BuildEnvironment = Record<string, string | undefined>;
 
 const INLINING_OFF = 'EXPO_NO_CLIENT_ENV_VARS';
@@ -161,23 +162,22 @@ function readSwitch(environment: BuildEnvironment, name: string): boolean {
 }
 
 export function validateBuildEnvironment(environment: BuildEnvironment): ReleaseConfig {
-  const setting = (name: string) => environment[`EXPO_PUBLIC_${name}`];
-  if (setting('MURN_PREVIEW_STUB')) {
+  if (environment.MURN_PREVIEW_STUB) {
     refuse('NATIVE_RELEASE_BUILD', 'cannot use the preview authentication stub.');
   }
   if (readSwitch(environment, INLINING_OFF)) {
     refuse('NATIVE_RELEASE_BUILD', 'requires Expo public environment variable inlining.');
   }
-  const target = checkTarget(setting('MURN_RELEASE_TARGET'));
+  const target = checkTarget(environment.MURN_RELEASE_TARGET);
   const dotenvOff = readSwitch(environment, DOTENV_OFF);
   if (target === 'production' && !dotenvOff) {
     refuse(DOTENV_OFF, 'must be enabled before starting a production native bundle.');
   }
   return validateReleaseConfig({
     target,
-    apiUrl: setting('API_URL'),
-    privyAppId: setting('PRIVY_APP_ID'),
-    privyClientId: setting('PRIVY_CLIENT_ID'),
+    apiUrl: environment.API_URL,
+    privyAppId: environment.PRIVY_APP_ID,
+    privyClientId: environment.PRIVY_CLIENT_ID,
   });
 }
 

@@ -19,9 +19,7 @@ function setUp(answer: Answer = {}) {
   const transport = createTransport({
     base: 'https://server.test',
     now: Date.now,
-    serverNow: () => Date.now() + 60_000,
     noteHttpDate: () => {},
-    chance: () => 0.5,
     fetch: (url, init) =>
       new Promise((resolve, reject) => {
         sent.push({ url, init, headers: new Headers(init.headers) });
@@ -109,16 +107,6 @@ test.each<[string, Answer, object]>([
     'a gateway’s own refusal',
     { status: 503, body: '{"error":{"code":503,"message":"Overloaded"}}' },
     { error: { status: 503, code: 'HTTP_503' } },
-  ],
-  [
-    'a wish to be left alone for half an hour',
-    { status: 503, body: '{}', headers: { 'Retry-After': '1800' } },
-    { error: { retryAfterMs: 900_000 } },
-  ],
-  [
-    'a time by the server’s clock, at which not all phones come back',
-    { status: 503, body: '{}', headers: { 'Retry-After': new Date(START + 90_000).toUTCString() } },
-    { error: { retryAfterMs: 35_000 } },
   ],
   [
     'a proxy page',

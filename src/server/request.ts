@@ -1,12 +1,11 @@
 import { abortError, isAbort } from '../lib/abort';
 import { fieldsOf, isRecord, parseJson } from '../lib/record';
-import { someTimeWithin } from '../lib/someTimeWithin';
-import { chance } from '../platform/chance';
+import { within } from '../lib/within';
 import { ApiError } from './apiError';
 import { followCall } from './connection';
 import { CONNECTION_LOST_TEXT, retryDelay, describe as userText } from './failures';
 import { API_BASE } from './releaseProfile';
-import { noteHttpDate, serverNow } from './serverClock';
+import { noteHttpDate } from './serverClock';
 import { type TradeTraceFields, tradeTrace, tradeTraceError } from './tradeTrace';
 
 export const INSTALL_ID_HEADER = 'X-Murn-Install-Id';
@@ -18,7 +17,6 @@ const MIN_TIMEOUT_MS = 1_000;
 const MAX_TIMEOUT_MS = 55_000;
 const LATE_STOP_MS = 60_000;
 const INSTALL_ID_WAIT_MS = 1_500;
-const RETURN_SPREAD_MS = 10_000;
 
 export type RequestOptions = {
   method?: string;
@@ -44,19 +42,10 @@ type TransportSetup = {
   base: string;
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   now: () => number;
-  serverNow: () => number;
   noteHttpDate: (headers: Headers, sentMs: number) => void;
-  chance: () => number;
 };
 
-export function createTransport({
-  base,
-  fetch,
-  now,
-  serverNow,
-  noteHttpDate,
-  chance,
-}: TransportSetup) {
+export function createTransport({ base, fetch, now, noteHttpDate }: TransportSetup) {
   let buildHeaders: Record<string, string> = {};
   let installId: string | null = null;
   let installIdWait: Promise<void> | null = null;
@@ -64,18 +53,10 @@ export function createTransport({
   let onSessionRejected: (() => void) | null = null;
 
   function setInstallId(read: Promise<string | null>): void {
-    let timer: ReturnType<typeof setTimeout>;
-    const timeUp = new Promise<void>((resolve) => {
-      timer = setTimeout(resolve, INSTALL_ID_WAIT_MS);
+    const known = read.then((id) => {
+      if (typeof id === 'string' && id !== '') installId = id;
     });
-    const known = read.then(
-      (id) => {
-        if (typeof id === 'string' && id !== '') installId = id;
-      },
-      () => {},
-    );
-    const wait = Promise.race([known, timeUp]).then(() => {
-      clearTimeout(timer);
+    const wait = within(known, INSTALL_ID_WAIT_MS).then(() => {
       if (installIdWait === wait) installIdWait = null;
     });
     installIdWait = wait;
@@ -94,10 +75,7 @@ export function createTransport({
       }
     }
     const message = userText(code, status, body);
-    // A date to come back at is the same for all phones: each takes it to be a little further ahead.
-    const nowMs = serverNow() - someTimeWithin(RETURN_SPREAD_MS, chance);
-    const delay = retryDelay(response, body, nowMs, true);
-    return new ApiError(status, code, message, body, delay);
+    return new ApiError(status, code, message, body, retryDelay(response, body));
   }
 
   function request(path: string, options: RequestOptions = {}): Promise<unknown> {
@@ -157,16 +135,19 @@ export function createTransport({
         await installIdWait;
         check();
       }
-      const headers = new Headers({ Accept: 'application/json' });
-      for (const [name, value] of Object.entries(buildHeaders)) headers.set(name, value);
-      for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
-      if (installId) headers.set(INSTALL_ID_HEADER, installId);
-      if (body !== undefined) headers.set('Content-Type', 'application/json');
+      const headers = new Map<string, [name: string, value: string]>();
+      const lay = (more: Record<string, string>) => {
+        for (const header of Object.entries(more)) headers.set(header[0].toLowerCase(), header);
+      };
+      lay({ Accept: 'application/json', ...buildHeaders });
+      lay(options.headers ?? {});
+      if (installId) lay({ [INSTALL_ID_HEADER]: installId });
+      if (body !== undefined) lay({ 'Content-Type': 'application/json' });
       let token: string | null | undefined;
       if (auth) {
         token = await readAccessToken();
         check();
-        if (token) headers.set('Authorization', `Bearer ${token}`);
+        if (token) lay({ Authorization: `Bearer ${token}` });
       }
       const sentBody = body === undefined ? undefined : JSON.stringify(body);
       check();
@@ -176,7 +157,12 @@ export function createTransport({
       trace('api.dispatch');
       const sentMs = now();
       const response = await overNetwork(
-        fetch(base + path, { method, headers, body: sentBody, signal: network.signal }),
+        fetch(base + path, {
+          method,
+          headers: Object.fromEntries(headers.values()),
+          body: sentBody,
+          signal: network.signal,
+        }),
       );
       noteHttpDate(response.headers, sentMs);
       check();
@@ -297,14 +283,7 @@ export const {
   setSessionRejectedHandler,
 } = createTransport({
   base: API_BASE,
-  fetch(url, init) {
-    // What a phone has kept is no answer: neither its figures nor its time are true now.
-    const headers = new Headers(init?.headers);
-    headers.set('Cache-Control', 'no-cache');
-    return followCall(fetch(url, { ...init, headers }));
-  },
+  fetch: (url, init) => followCall(fetch(url, init)),
   now: () => Date.now(),
-  serverNow,
   noteHttpDate,
-  chance,
 });

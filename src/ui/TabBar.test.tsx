@@ -9,12 +9,10 @@ jest.mock('./useReduceMotion', () => ({ useReduceMotion: () => true }));
 jest.mock('./Image', () => ({ Image: () => null }));
 
 const tick = jest.spyOn(haptics, 'selection').mockImplementation(() => undefined);
-const opened = jest.fn();
 const pressedAgain = jest.fn();
 
 function Home() {
   const navigation = useNavigation();
-  useEffect(opened, []);
   useEffect(() => navigation.addListener('tabPress' as never, pressedAgain), [navigation]);
   return null;
 }
@@ -51,13 +49,12 @@ test('the tab already showing hears its press and stays; another opens with a ti
   expect(tick).toHaveBeenCalledTimes(1);
 });
 
-test('from stacked screens the bar leads back to the tabs that stand', () => {
+test('on a stacked screen a tab takes its place', () => {
   const app = open();
-  for (const tab of ['Profile', 'Home', 'Profile']) {
-    act(() => router.push('/followers/ana'));
-    expect(app.getPathname()).toBe('/followers/ana');
-    press(tab);
-    expect(app.getPathname()).toBe(`/${tab.toLowerCase()}`);
-  }
-  expect(opened).toHaveBeenCalledTimes(1);
+  act(() => router.push('/followers/ana'));
+  press('Profile');
+  expect(app.getPathname()).toBe('/profile');
+  expect(tick).toHaveBeenCalledTimes(1);
+  act(() => router.back());
+  expect(app.getPathname()).toBe('/home');
 });

@@ -5,7 +5,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from './Icon';
 import { murnAssets } from './murnAssets';
-import { openTab } from './openTab';
 import { Tab, type TabChoice } from './TabRow';
 import { colors } from './theme';
 
@@ -50,9 +49,7 @@ export function TabBar({ state, navigation }: Props) {
     if (target) {
       navigation?.emit({ type: 'tabPress', target: target.key, canPreventDefault: true });
     }
-    if (pathname === route) return;
-    if (state) router.replace(route);
-    else openTab(route);
+    if (pathname !== route) router.replace(route);
   };
 
   const cell = (item: MainTab) => (

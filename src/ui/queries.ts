@@ -9,7 +9,9 @@ import {
 } from '@tanstack/react-query';
 import { isRecord } from '../lib/record';
 import { sameValue } from '../lib/sameValue';
+import { someTimeWithin } from '../lib/someTimeWithin';
 import { appActivity, onAppActive } from '../platform/appState';
+import { chance } from '../platform/chance';
 import { onConnectionBack } from '../server/connection';
 import { subscribeOwnChanges } from '../server/ownChanges';
 import { hintLeft, isMissing, readRetryDelay, retryHint } from '../server/readRetry';
@@ -19,8 +21,9 @@ const KEPT_MS = 60 * 60_000;
 /** A refusal may have been a mistake of the moment. */
 const REFUSED_MS = 60_000;
 
+/** What the server asks for may be one moment for all phones: each waits a little longer. */
 export const nextTryMs = (error: unknown, failures: number): number =>
-  readRetryDelay(error, failures) ?? REFUSED_MS;
+  (readRetryDelay(error, failures) ?? REFUSED_MS) + someTimeWithin(retryHint(error) / 8, chance);
 
 /** When a try began, and after how many changes that the person had made among people. */
 type Beginning = { at: number; changes: number };

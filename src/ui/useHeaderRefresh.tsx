@@ -15,6 +15,7 @@ import { useLatest } from './useLatest';
 /** On iPhone a pull this long refreshes on release, before the system's own control would. */
 export const IOS_EARLY_REFRESH_PULL = 70;
 const EARLY_PULL_MS = 1000;
+const USUAL_SPINNER_PLACE = 64;
 
 /** Where the content sits when neither scrolled nor pulled; scroll-linked looks measure from here. */
 export function homeRefreshRestingOffset(_refreshOffset?: number): number {
@@ -40,7 +41,7 @@ type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
 /** What the refresh views share: the sky behind, the scroll value, and the pull. */
 export function useHeaderRefresh(
-  { width, refreshOffset, refreshing, onRefresh }: HeaderRefreshProps,
+  { width, refreshOffset = 0, refreshing, onRefresh }: HeaderRefreshProps,
   { background, scrollY: given, onScrollOffset }: Options,
 ) {
   const resting = homeRefreshRestingOffset(refreshOffset);
@@ -115,7 +116,7 @@ export function useHeaderRefresh(
       refreshControl: refreshControl({
         refreshing,
         onRefresh: pull.trigger,
-        offset: refreshOffset,
+        offset: refreshOffset > USUAL_SPINNER_PLACE ? refreshOffset : undefined,
       }),
       ...(Platform.OS === 'ios' ? { onScrollEndDrag: pull.onScrollEndDrag } : null),
     },

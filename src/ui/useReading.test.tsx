@@ -9,6 +9,7 @@ import { type ReadingOptions, usePages, useReading } from './useReading';
 let mockShown = true;
 jest.mock('../server/connection', () => ({ onConnectionBack: jest.fn() }));
 const [[connectionBack] = []] = jest.mocked(onConnectionBack).mock.calls;
+jest.mock('../platform/chance', () => ({ chance: () => 1 }));
 let mockAuth = { ready: true, identity: 'anna' as string | null, version: 1 };
 jest.mock('expo-router', () => ({ useIsFocused: () => mockShown }));
 jest.mock('../session/signedIn', () => ({ useSignedIn: () => mockAuth }));
@@ -164,7 +165,8 @@ test('neither the app’s return nor the connection’s asks sooner than the ser
   await pass(90_000);
   focusManager.setFocused(true);
   act(() => connectionBack?.());
-  await pass(29_000);
+  // The last of the phones that were told the same moment.
+  await pass(44_000);
   expect(screen.read).toHaveBeenCalledTimes(1);
   await pass(1_000);
   expect(screen.read).toHaveBeenCalledTimes(2);

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { ApiError } from '../../server/apiError';
 import { getFeed, getMe, getProfileActivity } from '../../server/endpoints/accounts';
 import { getMarket } from '../../server/endpoints/markets';
-import type { FeedItem } from '../../server/records/people';
+import { type FeedItem, readFeed } from '../../server/records/people';
 import { testMarket } from '../../server/records/testMarket';
 import { queries } from '../../ui/queries';
 import type { ActivityFeedOptions } from './activityFeed';
@@ -45,7 +45,8 @@ const trade = (at: number, more = {}): FeedItem => ({
 });
 const trades = (count: number, from = 0) =>
   Array.from({ length: count }, (_, at) => trade(from + at));
-const reply = (items: FeedItem[], sent = items.length) => ({ items, sent });
+const reply = (items: FeedItem[], sent = items.length) =>
+  readFeed({ items: [...items, ...Array(sent - items.length).fill(null)] });
 
 beforeEach(() => {
   jest.useFakeTimers({ now: 1_700_000_000_000 });

@@ -1,3 +1,4 @@
+import { lengthSent } from '../../lib/reader';
 import { marketRecord } from '../../markets/marketRecord';
 import { getFeed, getProfileActivity } from '../../server/endpoints/accounts';
 import type { FeedItem } from '../../server/records/people';
@@ -62,7 +63,7 @@ export const activityPages = createPages(
     const held = entriesOf(pages);
     const most = profileHandle === undefined ? MOST_OF_FEED : MOST_OF_PROFILE;
     const size = Math.min(most, Math.max(pageSize, held.length));
-    const [viewerId, { items, sent }] = await Promise.all([
+    const [viewerId, { items }] = await Promise.all([
       viewer,
       profileHandle === undefined
         ? viewer.then((id) => getFeed(id, size, before))
@@ -73,7 +74,7 @@ export const activityPages = createPages(
       const ids = marketIds(items, Math.min(pageSize, marketLimit ?? pageSize));
       for (const id of ids) marketRecord.readAhead(id);
     }
-    return { viewerId, items, isFull: sent >= size };
+    return { viewerId, items, isFull: lengthSent(items) >= size };
   },
   { freshMs: 30_000, ofMoney: true, fromStart: true, next: nextBefore },
 );

@@ -25,7 +25,7 @@ test.each<[string, Reader<unknown>, unknown, unknown]>([
     'a trade that tells little, among rows that tell nothing',
     readFeed,
     { items: [{ type: 'trade', trade, post: null }, { type: 'poll' }, null] },
-    { items: [{ type: 'trade', trade: { ...trade, ...unread }, post: undefined }], sent: 3 },
+    { items: [{ type: 'trade', trade: { ...trade, ...unread }, post: undefined }] },
   ],
   [
     'a trade in other words',
@@ -49,7 +49,7 @@ test.each<[string, Reader<unknown>, unknown, unknown]>([
     'a board with a place that is none',
     readLeaderboard,
     { entries: [entry, { ...entry, rank: '2' }] },
-    { entries: [entry], sent: 2 },
+    { entries: [entry] },
   ],
 ])('%s', (_, read, sent, expected) => {
   expect(read(sent)).toMatchObject(Object(expected));

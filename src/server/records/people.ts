@@ -1,6 +1,5 @@
 import {
   asSent,
-  counting,
   flag,
   id,
   list,
@@ -122,16 +121,13 @@ const readLeaderboardEntry = record({
   volumeUsd: orElse(number, undefined),
 });
 export type LeaderboardEntry = Read<typeof readLeaderboardEntry>;
-export const readLeaderboard = counting(
-  'entries',
-  record({
-    entries: list(readLeaderboardEntry),
-    viewer: shown(readLeaderboardEntry),
-    viewerJoined: orElse(flag, undefined),
-    timeframe: orElse(text, undefined),
-    total: orElse(number, undefined),
-  }),
-);
+export const readLeaderboard = record({
+  entries: list(readLeaderboardEntry),
+  viewer: shown(readLeaderboardEntry),
+  viewerJoined: orElse(flag, undefined),
+  timeframe: orElse(text, undefined),
+  total: orElse(number, undefined),
+});
 
 /** Whatever isn't "buy" is told as a sale. */
 const readSide: Reader<TradeSide> = (side) => (side === 'buy' ? 'buy' : 'sell');
@@ -215,7 +211,7 @@ const readTradeItem = record({
 export type FeedItem = Read<typeof readPostItem> | Read<typeof readTradeItem>;
 const readFeedItem: Reader<FeedItem> = (value) =>
   isRecord(value) && value.type === 'trade' ? readTradeItem(value) : readPostItem(value);
-export const readFeed = counting('items', record({ items: list(readFeedItem) }));
+export const readFeed = record({ items: list(readFeedItem) });
 
 export const readPostRecord = record({
   ...feedPost,

@@ -1,12 +1,7 @@
 import { hasControlCharacter } from '../../lib/opaqueId';
 import { sameText } from '../../lib/sameText';
-import {
-  lineOutcomes,
-  marketSideLabel,
-  sideLabelTitle,
-  tradedOutcomeIndex,
-} from '../../markets/sides';
-import { totalSides } from '../../money/marketSides';
+import { lineOutcomes, marketSideLabel, sideLabelTitle } from '../../markets/sides';
+import { inSideOrder, type SideIndex, sideIndexNamed, totalSides } from '../../money/marketSides';
 import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
 import { overUnderSide, receiptSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
@@ -52,10 +47,21 @@ function specificTitle(
   return isGeneral ? null : name;
 }
 
+function tradedSide(
+  { outcomeIndex, outcome }: Pick<AggOrder, 'outcomeIndex' | 'outcome'>,
+  outcomes: MarketDetail['outcomes'],
+): SideIndex | null {
+  if (outcomeIndex === 0 || outcomeIndex === 1) return outcomeIndex;
+  return sideIndexNamed(
+    outcome,
+    inSideOrder(outcomes).map(({ name }) => name),
+  );
+}
+
 export function marketNaming(
   marketId: string,
   market: MarketDetail,
-  { outcomeIndex, outcome }: Pick<AggOrder, 'outcomeIndex' | 'outcome'>,
+  order: Pick<AggOrder, 'outcomeIndex' | 'outcome'>,
 ): ReceiptNaming | null {
   const title = plainName(market.question);
   if (!title) return null;
@@ -70,16 +76,14 @@ export function marketNaming(
   const traded = outcomes.find(({ id }) => sameText(id, marketId));
   if (market.kind === 'multi' && market.event && traded) {
     const selection = sideLabelParam(traded.name);
-    const index = tradedOutcomeIndex(outcomeIndex, outcome, []);
+    const index = tradedSide(order, []);
     return {
       ...naming,
       selection: sameText(selection, title.trim()) ? null : selection,
       roundName: (index !== null && totalSides(traded.sides)?.[index]) || null,
     };
   }
-  const index = sameText(market.conditionId, marketId)
-    ? tradedOutcomeIndex(outcomeIndex, outcome, outcomes)
-    : null;
+  const index = sameText(market.conditionId, marketId) ? tradedSide(order, outcomes) : null;
   if (index === null) return naming;
   return {
     ...naming,
