@@ -1,4 +1,4 @@
-import { dropOldest } from '../lib/boundedCache';
+import { createBoundedCache } from '../lib/boundedCache';
 import { serverNow } from './serverClock';
 
 export const QUOTE_WINDOW_MS = 60_000;
@@ -32,7 +32,7 @@ function createRequestLog() {
   };
 }
 
-/** A time that only grows, until it is set anew. */
+/** A time that only grows until it is set anew, also where the clock was set back. */
 function createHold() {
   let end = 0;
   return {
@@ -46,26 +46,14 @@ function createHold() {
   };
 }
 
-/** Only writing renews an entry: what is read often but no longer refreshed must still leave. */
-function createMemo<Value>() {
-  const held = new Map<string, Value>();
-  return {
-    get: (key: string) => held.get(key) ?? null,
-    set(key: string, value: Value): void {
-      held.delete(key);
-      held.set(key, value);
-      dropOldest(held, MAX_REMEMBERED);
-    },
-    clear: () => held.clear(),
-  };
-}
-
 /** Whoever waits for one of its times asks `hintLeft`: the clock may have been set back since. */
 export function createQuoteBudget(now: () => number = () => Date.now()) {
   const quotes = createRequestLog();
   const compares = createRequestLog();
-  const starts = createMemo<Map<string, number>>();
-  const answers = createMemo<unknown>();
+  // Only writing renews an entry: what is read often but no longer refreshed must still leave.
+  const kept = { max: MAX_REMEMBERED, byWriting: true };
+  const starts = createBoundedCache<string, Map<string, number>>(kept);
+  const answers = createBoundedCache<string, unknown>(kept);
   const quoteHold = createHold();
   const providerHold = createHold();
   const compareHold = createHold();
@@ -97,7 +85,7 @@ export function createQuoteBudget(now: () => number = () => Date.now()) {
       starts.set(key, new Map(starts.get(key)).set(part, at));
     },
     remember: answers.set,
-    remembered: answers.get,
+    remembered: (key: string) => answers.get(key) ?? null,
 
     /** What one account asked for never slows the next one; a hold of the provider does. */
     account(next: string | null | undefined, at = now()): void {

@@ -64,7 +64,7 @@ test('a screen reads on focus, shows the figure while reading again, and ages it
   expect(screen.figures()).toMatchObject({ loading: true, totalUsd: null });
 });
 
-test('a failure shows the last figure with its age, and is tried again for as long as it lasts', async () => {
+test('a failure shows the last figure with its age, and is tried again once', async () => {
   const { open, reads, server } = setUp();
   const screen = open('me');
   screen.focus();
@@ -76,78 +76,19 @@ test('a failure shows the last figure with its age, and is tried again for as lo
     lastKnown: { totalUsd: 20, label: 'Updated just now' },
     error: 'Balance unavailable. Please try again.',
   });
-  await jest.advanceTimersByTimeAsync(1_000);
+  await jest.advanceTimersByTimeAsync(600_000);
   expect(reads).toHaveBeenCalledTimes(3);
   server.error = null;
   screen.connectionBack();
-  await jest.advanceTimersByTimeAsync(1_000);
+  await settle();
   expect(screen.figures()).toMatchObject({ totalUsd: 20, lastKnown: null, error: null });
   screen.connectionBack();
-  await settle();
+  await jest.advanceTimersByTimeAsync(600_000);
   expect(reads).toHaveBeenCalledTimes(4);
 
-  for (const refusal of [new ApiError(503, 'ANY', 'no'), new ApiError(403, 'FORBIDDEN', 'no')]) {
-    server.error = refusal;
-    await screen.refresh();
-    await jest.advanceTimersByTimeAsync(60_000);
-    expect(screen.figures()).toMatchObject({ totalUsd: null, error: expect.any(String) });
-    server.error = null;
-    await jest.advanceTimersByTimeAsync(30_000);
-    expect(screen.figures()).toMatchObject({ totalUsd: 20, error: null });
-  }
   server.error = new ApiError(403, 'FORBIDDEN', 'no');
   await screen.refresh();
   expect(screen.figures()).toMatchObject({ lastKnown: null, totalUsd: null });
-});
-
-test('money that arrives meanwhile shows by itself, and nothing else changes', async () => {
-  const { open, server, reads, app } = setUp();
-  const screen = open('me');
-  const shown: unknown[] = [];
-  screen.focus();
-  await settle();
-  screen.subscribe(() => shown.push(screen.figures()));
-  server.totalUsd = 45;
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(shown).toEqual([expect.objectContaining({ loading: false, totalUsd: 45 })]);
-
-  server.error = down();
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(shown).toHaveLength(1);
-  server.error = null;
-  server.totalUsd = 50;
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(screen.figures().totalUsd).toBe(50);
-
-  app.active = false;
-  screen.appActive(false);
-  await jest.advanceTimersByTimeAsync(20_000);
-  expect(reads).toHaveBeenCalledTimes(4);
-  app.active = true;
-  screen.appActive(true);
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(reads).toHaveBeenCalledTimes(5);
-  screen.blur();
-  await jest.advanceTimersByTimeAsync(60_000);
-  expect(reads).toHaveBeenCalledTimes(5);
-});
-
-test('the figure is asked for more rarely while nobody answers, and at once when that is over', async () => {
-  const { open, server, reads } = setUp();
-  const screen = open('me');
-  screen.focus();
-  await settle();
-  server.error = down();
-  for (const [at, seconds] of [30, 30, 60, 120, 120].entries()) {
-    await jest.advanceTimersByTimeAsync(seconds * 1_000);
-    expect(reads).toHaveBeenCalledTimes(at + 2);
-  }
-  server.error = null;
-  server.totalUsd = 45;
-  await jest.advanceTimersByTimeAsync(5_000);
-  screen.connectionBack();
-  await settle();
-  expect(screen.figures().totalUsd).toBe(45);
 });
 
 test('a slow read that settled money overtakes is made again, and the last figure stands', async () => {

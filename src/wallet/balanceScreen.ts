@@ -41,9 +41,6 @@ const RECENT_MS = 30_000;
 const AGED_MS = 120_000;
 const RETRY_MS = 1_000;
 const REFUSED_MS = 10_000;
-/** Money arrives while somebody looks: the figure is read again this often. */
-const FOLLOW_MS = 30_000;
-const MOST_DOUBLINGS = 2;
 const VERIFY_GAP_MS = 20_000;
 const VERIFY_HOLD_MS = 60_000;
 
@@ -108,8 +105,6 @@ export function createBalanceScreens(setup: Setup) {
     let retryTimer: ReturnType<typeof setTimeout> | undefined;
     let retryAt = 0;
     let failed = false;
-    /** Quiet reads in a row that failed. */
-    let misses = 0;
     let display: Received | null = null;
     let held: Received | null = null;
 
@@ -136,7 +131,6 @@ export function createBalanceScreens(setup: Setup) {
       const at = now();
       display = { record, at };
       failed = false;
-      misses = 0;
       pendingSince = null;
       retryAt = 0;
       if (record.source === 'agg' && balanceDisplayView(record, at).totalUsd !== null) {
@@ -144,7 +138,6 @@ export function createBalanceScreens(setup: Setup) {
       } else if (!isStaleCash(record)) held = null;
       publish({ record, loading: false, error: null, lastKnownOnError: false });
       rememberBalance(lastKnown, user, userId, record, at);
-      follow();
     }
 
     function fail(user: string, text: string, error: unknown): number | null {
@@ -165,11 +158,7 @@ export function createBalanceScreens(setup: Setup) {
       retryTimer = setTimeout(work, delay);
     }
 
-    function follow(): void {
-      later(FOLLOW_MS * 2 ** Math.min(misses, MOST_DOUBLINGS), () => void read(false, true));
-    }
-
-    /** A quiet read changes nothing on screen but the figure. */
+    /** While a quiet read runs, the figure stands. */
     async function read(mayRetry: boolean, quiet = false): Promise<void> {
       clearTimeout(retryTimer);
       if (!active || !setup.isAppActive() || identity === null || verification) return;
@@ -186,18 +175,13 @@ export function createBalanceScreens(setup: Setup) {
         active && setup.isAppActive() && own.absences === absences && own.request === request;
       reading = own;
       if (!quiet) publishLoading();
-      own.done = readOnce(identity, live, mayRetry, quiet).finally(() => {
+      own.done = readOnce(identity, live, mayRetry).finally(() => {
         if (reading === own) reading = null;
       });
       return own.done;
     }
 
-    async function readOnce(
-      user: string,
-      live: () => boolean,
-      mayRetry: boolean,
-      quiet: boolean,
-    ): Promise<void> {
+    async function readOnce(user: string, live: () => boolean, mayRetry: boolean): Promise<void> {
       try {
         const result = await reader.readBalance(user, live, (userId) => showCached(user, userId));
         if (result && live()) succeed(user, result.userId, result.record);
@@ -206,15 +190,7 @@ export function createBalanceScreens(setup: Setup) {
         if (isAbort(error)) {
           // A read that settled money has overtaken tells nothing.
           await sleep(RETRY_MS);
-          if (live()) await readOnce(user, live, mayRetry, quiet);
-          return;
-        }
-        const passing = retryDelay(error);
-        if (quiet && passing !== null) {
-          pendingSince = null;
-          retryAt = now() + passing;
-          follow();
-          misses++;
+          if (live()) await readOnce(user, live, mayRetry);
           return;
         }
         const delay = fail(user, 'Balance unavailable. Please try again.', error);
@@ -222,7 +198,7 @@ export function createBalanceScreens(setup: Setup) {
           later(delay, () => {
             if (live()) void read(false);
           });
-        } else follow();
+        }
       }
     }
 
@@ -280,17 +256,13 @@ export function createBalanceScreens(setup: Setup) {
       } catch (error) {
         const { status, retryAfterMs } = classifyApiFailure(error);
         if (status === 429) budgetOf(user).holdUntil = now() + (retryAfterMs ?? VERIFY_HOLD_MS);
-        if (!live()) return;
-        if (own.background) {
-          follow();
-          return;
-        }
+        if (!live() || own.background) return;
         const delay = fail(user, 'Balance could not be refreshed. Please try again.', error);
         if (delay !== null) {
           later(delay, () => {
             if (unchanged()) void read(false);
           });
-        } else follow();
+        }
       }
     }
 
@@ -335,17 +307,13 @@ export function createBalanceScreens(setup: Setup) {
           return;
         }
         const dropped = pendingSince !== null && pendingSince !== absences;
-        if (!active) return;
-        if (failed || dropped || !isRecent()) void read(true);
-        else follow();
+        if (active && (failed || dropped || !isRecent())) void read(true);
       },
-      /** The figure stands until the new one is there. */
       moneySettled(): void {
-        if (active) void read(false, true);
+        if (active) void read(true, true);
       },
       connectionBack(): void {
         if (active && failed) void read(true);
-        else if (active && misses > 0) void read(false, true);
       },
       figures: (): Omit<AccountBalance, 'refresh' | 'refreshFunds' | 'pullRefresh'> =>
         figuresOf(identity, published, held),

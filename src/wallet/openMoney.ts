@@ -1,6 +1,7 @@
 import { abortError } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
 import { fieldsOf, isRecord } from '../lib/record';
+import { within } from '../lib/within';
 import { isOperationPending } from '../money/operationState';
 import type { PendingRedemption } from '../money/redemptions';
 import type { PendingWithdrawal } from '../money/withdrawals';
@@ -267,12 +268,7 @@ export function createOpenMoney(setup: Setup) {
 
   /** The rows that stand against sending money now; none when the read is slow, as the server decides. */
   async function openMoneyBeforeSend(identity: string): Promise<OpenMoneyRow[]> {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const timeUp = new Promise<void>((resolve) => {
-      timer = setTimeout(resolve, SEND_WAIT_MS);
-    });
-    await Promise.race([readOpenMoney(identity, 'send'), timeUp]);
-    clearTimeout(timer);
+    await within(readOpenMoney(identity, 'send'), SEND_WAIT_MS);
     const at = now();
     return moneyStatus(identity).open.filter(
       ({ readAt }) => at >= readAt && at - readAt <= BLOCKING_AGE_MS,

@@ -1,3 +1,4 @@
+import { createGate } from '../lib/gate';
 import { userIdHex } from '../lib/hexId';
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
@@ -42,19 +43,7 @@ function parsePending(text: string, owner: string): PendingMigration {
 }
 
 export function createPendingMigrations(storage: SecretStorage) {
-  const lastOf = new Map<string, Promise<void>>();
-
-  /** One write after another for each owner, whatever became of the one before. */
-  function queued(owner: string, work: () => Promise<void>): Promise<void> {
-    const before = lastOf.get(owner) ?? Promise.resolve();
-    const own = before.catch(() => undefined).then(work);
-    lastOf.set(owner, own);
-    const forget = () => {
-      if (lastOf.get(owner) === own) lastOf.delete(owner);
-    };
-    own.then(forget, forget);
-    return own;
-  }
+  const inTurn = createGate(1);
 
   async function read(owner: string): Promise<PendingMigration | null> {
     const text = await storage.get(keyOf(owner));
@@ -73,7 +62,7 @@ export function createPendingMigrations(storage: SecretStorage) {
 
     /** The same request may be saved again; another one never takes its place. */
     savePendingMigration: (pending: PendingMigration): Promise<void> =>
-      queued(pending.owner, async () => {
+      inTurn(async () => {
         const { version, owner, preview, idempotencyKey, migrationId } = pending;
         const kept = await read(owner);
         const isSame =
@@ -87,7 +76,7 @@ export function createPendingMigrations(storage: SecretStorage) {
       }),
 
     clearPendingMigration: (owner: string, idempotencyKey: string): Promise<void> =>
-      queued(owner, async () => {
+      inTurn(async () => {
         const kept = await read(owner);
         if (kept?.idempotencyKey === idempotencyKey) await storage.remove(keyOf(owner));
       }),

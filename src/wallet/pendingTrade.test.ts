@@ -79,3 +79,21 @@ test('only its owner may send it, and no restricted account a new order', async 
   await expect(refused).rejects.toMatchObject({ code: 'ACCOUNT_RESTRICTED' });
   expect([other, restricted].flatMap(({ place }) => place.mock.calls)).toEqual([]);
 });
+
+test('a store’s failure stops a new trade, but hides no order of one that is saved', async () => {
+  const { trades, storage, place } = setUp();
+  const locked = new Error('locked');
+  const { set } = storage;
+  storage.set = () => Promise.reject(locked);
+  await expect(trades.submitAggTrade(trade)).rejects.toBe(locked);
+  expect(place).not.toHaveBeenCalled();
+
+  storage.set = async (key, value) => {
+    if (value.includes('orderId')) throw locked;
+    return set(key, value);
+  };
+  expect(await trades.submitAggTrade(trade)).toEqual({ orderId: 'o1' });
+  storage.set = () => Promise.reject(locked);
+  expect(await trades.submitAggTrade(trade)).toEqual({ orderId: 'o1' });
+  expect(storage.entries.size).toBe(1);
+});

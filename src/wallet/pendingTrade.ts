@@ -159,9 +159,22 @@ export function createPendingTrades(setup: Setup) {
       };
 
     const quoted = (quoteId: string): TradeTraceFields => ({ quoteId });
+    /** The key of the trade that surely is on the device. */
+    let kept: string | undefined;
     return {
-      read: () => readPendingTrade(userId),
-      save: savePendingTrade,
+      async read() {
+        const trade = await readPendingTrade(userId);
+        kept = trade?.idempotencyKey;
+        return trade;
+      },
+      /** One that is there already can be asked about again, so its order isn't hidden by a failed write. */
+      async save(trade) {
+        const { idempotencyKey } = trade;
+        await savePendingTrade(trade).catch((error) => {
+          if (kept !== idempotencyKey) throw error;
+        });
+        kept = idempotencyKey;
+      },
       send: operation('order.submit', setup.placeAggOrder, quoted, false),
       sendExit: operation('exit.submit', setup.placeAggPositionExit, quoted),
       resolve: operation('order.resolve', setup.resolveAggTradeIntent, (quoteId) => ({

@@ -20,7 +20,7 @@ import {
 } from '../server/endpoints/trading';
 import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
-import { createSavedRecords, type SecretStorage } from './savedRecords';
+import { createSavedRecords, inWords, type SecretStorage } from './savedRecords';
 import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type Submission = (
@@ -43,7 +43,7 @@ type Flight = { outcomes: Promise<string[] | null>; row: Promise<AggRedemption> 
 
 export function createRedemptions(setup: Setup) {
   const saved = createSavedRecords({
-    storage: setup.storage,
+    storage: inWords(setup.storage),
     prefix: 'murn.agg.redemption.',
     isValid: isPendingRedemption,
     recoveryMessage: 'Your saved payout needs recovery. Check Activity before claiming again.',

@@ -1,5 +1,5 @@
 import { isPendingRedemption } from '../money/redemptions';
-import { createSavedRecords } from './savedRecords';
+import { createSavedRecords, inWords } from './savedRecords';
 import { createTestStorage } from './testStorage';
 
 const claim = {
@@ -28,15 +28,10 @@ test.each([0, 1, 2, 3, 4])(
   },
 );
 
-test('a store that fails is told in words for people', async () => {
+test('a store that fails is told in words for people, where they get to read it', async () => {
   const fails = () => Promise.reject(new Error("Calling the 'getValueWithKeyAsync' function"));
-  const saved = createSavedRecords({
-    storage: { get: fails, set: fails, remove: fails },
-    prefix: 'claim.',
-    isValid: isPendingRedemption,
-    recoveryMessage: '',
-  });
-  await expect(saved.read('u1')).rejects.toThrow(/^Your phone couldn’t check/);
-  await expect(saved.save(claim)).rejects.toThrow(/nothing was sent/);
-  await expect(saved.remove('u1')).rejects.toThrow(/^Your request was answered/);
+  const storage = inWords({ get: fails, set: fails, remove: fails });
+  await expect(storage.get('key')).rejects.toThrow(/^Your phone couldn’t check/);
+  await expect(storage.set('key', '')).rejects.toThrow(/nothing was sent/);
+  await expect(storage.remove('key')).rejects.toThrow(/^Your request was answered/);
 });

@@ -22,6 +22,13 @@ async function worded<T>(text: string, step: Promise<T>): Promise<T> {
   }
 }
 
+/** The same store, for those whose screens show why it failed. */
+export const inWords = (storage: SecretStorage): SecretStorage => ({
+  get: (key) => worded(NOT_READ_TEXT, storage.get(key)),
+  set: (key, value) => worded(NOT_SAVED_TEXT, storage.set(key, value)),
+  remove: (key) => worded(NOT_REMOVED_TEXT, storage.remove(key)),
+});
+
 type Setup<T> = {
   storage: SecretStorage;
   prefix: string;
@@ -41,7 +48,7 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
 
   /** Fails on a record that can't be trusted, and leaves it where it is. */
   async function read(userId: string): Promise<T | null> {
-    const text = await worded(NOT_READ_TEXT, storage.get(keyOf(userId)));
+    const text = await storage.get(keyOf(userId));
     if (!text) return null;
     const record = parseJson(text);
     if (!isValid(record, userId)) throw new Error(recoveryMessage);
@@ -60,10 +67,8 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
   return {
     read,
     /** Nothing may be sent of an operation that couldn't be saved. */
-    save: (record: T): Promise<void> =>
-      worded(NOT_SAVED_TEXT, storage.set(keyOf(record.userId), JSON.stringify(record))),
-    remove: (userId: string): Promise<void> =>
-      worded(NOT_REMOVED_TEXT, storage.remove(keyOf(userId))),
+    save: (record: T): Promise<void> => storage.set(keyOf(record.userId), JSON.stringify(record)),
+    remove: (userId: string): Promise<void> => storage.remove(keyOf(userId)),
     /**
      * Keeps what the server told of the saved operation, and deletes it once that is final.
      * One after another, so that no slow answer brings a finished one back. A store that fails

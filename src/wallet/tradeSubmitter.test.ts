@@ -122,16 +122,17 @@ test('a refused trade is deleted only when the server closed it unsent', async (
   expect(marked.device.saved).toEqual({ ...trade, refusal: 'region' });
 });
 
-test('an order that was taken is never told as a failure, whatever its store does', async () => {
+test('a store may answer at once, and one that can’t save ends the submission', async () => {
   const order = { orderId: 'o1' };
   const atOnce = setUp(null, { read: () => null, save: () => {}, send: () => order });
   expect(await atOnce.submit(trade)).toEqual(order);
-  const locked = setUp(null, {
-    save: ({ orderId }) => {
-      if (orderId) throw new Error('locked');
-    },
-  });
-  expect(await locked.submit(trade)).toEqual(order);
+
+  const locked = new Error('locked');
+  const full = setUp(null, { save: () => Promise.reject(locked) });
+  await expect(full.submit(trade)).rejects.toBe(locked);
+  expect(full.store.send).not.toHaveBeenCalled();
+  const later = setUp(null, { save: ({ orderId }) => orderId && Promise.reject(locked) });
+  await expect(later.submit(trade)).rejects.toBe(locked);
 });
 
 test('someone who left sends nothing', async () => {

@@ -54,12 +54,7 @@ export function createTradeSubmitter(store: TradeIntentStore) {
     const trade = saved ?? given;
     if (trade.orderId) return { orderId: trade.orderId, state: 'pending', source: 'agg' };
     if (!saved && trade.kind === 'limit') throw new Error(LIMIT_RECOVERY);
-    try {
-      await store.save(trade);
-    } catch (error) {
-      // One that is saved already can be asked about, even when it can't be written again.
-      if (!saved) throw error;
-    }
+    await store.save(trade);
     if (!live()) throw new Error('Your trade is saved. Check it when you return.');
 
     const { call, fallback } = plan(trade, saved !== null, live);
@@ -78,25 +73,13 @@ export function createTradeSubmitter(store: TradeIntentStore) {
     if (!isOrderReply(reply)) {
       throw new Error('Trade confirmation is unavailable. Retry the same trade.');
     }
-    await keepOrderId(trade, reply.orderId, detour);
-    return reply;
-  }
-
-  /** The order exists by now: a store that fails must not hide it, and the trade can be asked about again. */
-  async function keepOrderId(
-    trade: PendingTrade,
-    orderId: string,
-    mayHaveChanged: boolean,
-  ): Promise<void> {
-    const kept = mayHaveChanged ? await isStillSaved(trade).catch(() => null) : true;
-    if (kept === false) {
+    if (detour && !(await isStillSaved(trade))) {
       throw new Error(
         'The saved trade changed while confirmation was arriving. Check your activity.',
       );
     }
-    try {
-      if (kept) await store.save({ ...trade, orderId });
-    } catch {}
+    await store.save({ ...trade, orderId: reply.orderId });
+    return reply;
   }
 
   /** A new trade is sent once; a saved one is only ever asked about, under the same key. */

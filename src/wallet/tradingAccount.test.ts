@@ -3,17 +3,6 @@ import { createTradingAccounts } from './tradingAccount';
 
 const account: AggAccount = { source: 'agg', authority: 'agg', ready: true, reason: null };
 
-const funds: NonNullable<AggAccount['managedFunds']> = {
-  basis: 'agg_managed_v1',
-  observedAt: '',
-  cashAsOf: null,
-  totalUsd: null,
-  availableUsd: null,
-  buyableUsd: undefined,
-  unclassifiedGroups: 0,
-  issues: [],
-};
-
 function setUp() {
   const clock = { now: 1_000_000 };
   const getMe = jest.fn(async () => ({ userId: 'u1', accountRestricted: false }));
@@ -136,23 +125,4 @@ test('each end is told once, again a little later, and to nobody else', async ()
   accounts.moneySettled();
   expect(heard).toHaveBeenCalledTimes(6);
   jest.useRealTimers();
-});
-
-test('cash that came by itself is told of, and what the app sent is not', async () => {
-  const { accounts, clock, getAggAccount } = setUp();
-  const heard = jest.fn();
-  accounts.subscribeMoneySettled(heard);
-  const readUsd = async (totalUsd: number) => {
-    clock.now += 1_000;
-    const managedFunds = { ...funds, totalUsd };
-    getAggAccount.mockResolvedValueOnce({ ...account, managedFunds });
-    await accounts.readTradingAccount('me');
-    return heard.mock.calls.length;
-  };
-  expect(await readUsd(50)).toBe(0);
-  expect(await readUsd(50)).toBe(0);
-  expect(await readUsd(70)).toBe(1);
-  clock.now += 1_000;
-  accounts.invalidateTradingAccount('me', { cashMoved: true });
-  expect(await readUsd(40)).toBe(1);
 });

@@ -1,8 +1,7 @@
 import { abortError, isAbort } from '../lib/abort';
 import { createListeners } from '../lib/listeners';
-import { fieldsOf } from '../lib/record';
 import { keyedFlight } from '../lib/singleFlight';
-import { type AggAccount, usdOrNull } from '../money/evidence';
+import type { AggAccount } from '../money/evidence';
 import { getMe } from '../server/endpoints/accounts';
 import { getAggAccount } from '../server/endpoints/trading';
 import type { MeAccount } from '../server/records/people';
@@ -37,9 +36,6 @@ type State = {
   movedAt: number | null;
   /** What was told to have ended. */
   ends: Set<MoneyEnd>;
-  settledAt: number;
-  /** The last cash that a read told. */
-  cash: { usd: number; readAt: number } | null;
 };
 
 type Setup = {
@@ -80,8 +76,6 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
             flight: null,
             movedAt: null,
             ends: new Set(),
-            settledAt: Number.NEGATIVE_INFINITY,
-            cash: null,
           };
   }
 
@@ -122,19 +116,8 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
         accountRestricted: typeof accountRestricted === 'boolean' ? accountRestricted : null,
         recent: own.released === released,
       };
-      noteCash(own, account.value, readAt);
     }
     return { me: me.value, account, readAt };
-  }
-
-  /** Cash that changed although nothing was sent and nothing has ended: money came from outside. */
-  function noteCash(own: State, { managedFunds }: AggAccount, readAt: number): void {
-    const usd = usdOrNull(fieldsOf(managedFunds).totalUsd);
-    if (usd === null) return;
-    const { cash: before } = own;
-    own.cash = { usd, readAt };
-    if (!before || before.usd === usd) return;
-    if (before.readAt > Math.max(own.settledAt, own.movedAt ?? 0)) settled.emit();
   }
 
   function readTradingAccount(identity: string): Promise<TradingAccountRead> {
@@ -205,7 +188,6 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
 
   function tellSettled(own: State): void {
     invalidateTradingAccount(own.identity);
-    own.settledAt = now();
     settled.emit();
   }
 

@@ -30,7 +30,7 @@ import {
 import { serverNow } from '../server/serverClock';
 import { lookout } from './lookout';
 import { always, createOwnerProof, type GetMe, type LastCheck, type Live } from './owner';
-import { createSavedRecords, type SecretStorage } from './savedRecords';
+import { createSavedRecords, inWords, type SecretStorage } from './savedRecords';
 import { type MoneyEnd, moneySettled } from './tradingAccount';
 
 type AggSubmission = (
@@ -81,7 +81,7 @@ const LEGACY_REFUSALS: Record<string, { status: number; message: string }> = {
 
 function createWithdrawals(setup: Setup) {
   const saved = createSavedRecords({
-    storage: setup.storage,
+    storage: inWords(setup.storage),
     prefix: 'murn.withdrawal.',
     isValid: isPendingWithdrawal,
     recoveryMessage: 'Saved withdrawal needs recovery. Check activity before withdrawing again.',
