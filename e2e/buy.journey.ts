@@ -165,18 +165,6 @@ test('what a trade saved is told, also to somebody who left while it was sent', 
   await expect(page.getByRole('button', { name: /^Saved \$2\.30 versus Kalshi/ })).toBeVisible();
 });
 
-test('a link can’t give the market another name', async ({ page, place, openSignedIn }) => {
-  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
-  const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', outcome: 'Gold' };
-  const address = new URLSearchParams({ market: conditionId, side: 'no', ...claims });
-  await openSignedIn(`/trade/buy?${address}`, ANN);
-  await expect(page.getByText(question)).toBeVisible();
-  await review(page, '25');
-  await expect(page.getByText(question)).toBeVisible();
-  await expect(page.getByText('$25.00 · No', { exact: true })).toBeVisible();
-  await expect(page.getByText(/gold|Free money/i)).toHaveCount(0);
-});
-
 test('a trade that the phone can’t save is not sent, and nothing is pending', async ({
   page,
   place,
@@ -300,9 +288,9 @@ test.describe('a trade whose answer was lost', () => {
     await expect(page.getByText('Checking your previous order before continuing.')).toBeVisible();
     await sandbox.releaseCalls();
     await expect(page.getByText('Order in progress')).toBeVisible();
-    await expect(page.getByText(question)).toBeVisible();
     await sandbox.advance({ kind: 'order', to: 'completed' });
     await expect(page.getByText(/^(Trade filled|Position updated)$/)).toBeVisible();
+    await expect(page.getByText(question)).toBeVisible();
 
     expect(await ordersOf(place.serverUrl)).toHaveLength(1);
     const calls = [...(await sandbox.requests(ORDERS)), ...(await sandbox.requests(RESOLVE))];

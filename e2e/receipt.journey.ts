@@ -80,9 +80,9 @@ test('an order is followed until it ends, and its receipt can be shared', async 
 
 test('a cancelled order says what was filled', async ({ page, place, sandbox, openSignedIn }) => {
   await sandbox.holdOperations(true);
-  const { orderId, question } = await placeOrder(place.serverUrl);
-  await openSignedIn(`/trade/routing?provider=agg&orderId=${orderId}&title=Gold`, ANN);
-  await expect(page.getByText(question)).toBeVisible();
+  const { orderId } = await placeOrder(place.serverUrl);
+  await openSignedIn(`/trade/routing?provider=agg&orderId=${orderId}&title=Weather`, ANN);
+  await expect(page.getByText('Weather')).toBeVisible();
   await sandbox.failNext({ method: 'POST', path: '/api/agg/orders/*/cancel', status: 503 });
   await page.getByRole('button', { name: 'Cancel order' }).click();
   const answer = page.getByText(/^Cancellation is not confirmed\./);

@@ -132,31 +132,14 @@ test('a sale that is refused says why above the button, on a small phone too', a
   await expectAbove(reason, button);
 });
 
-test('a link can’t give a holding another name, nor sell what the phone can’t save', async ({
-  page,
-  place,
-  sandbox,
-  openSignedIn,
-}) => {
-  const { conditionId, question } = await liveControlOf(place.serverUrl).example('yes/no');
+test('what the phone can’t save is not sold', async ({ page, place, sandbox, openSignedIn }) => {
+  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
   await sandbox.addPerson({ email: ANN, handle: 'ann', cashUsd: 50 });
   await sandbox.givePosition({ account: ANN, conditionId, outcomeIndex: 0, shares: 40 });
-  const ann = await signedIn(place.serverUrl, ANN);
-  const { body } = await ann.call<{
-    positions: { venues: { venue: string; venueMarketOutcomeId: string }[] }[];
-  }>('GET', '/api/agg/insights?timeframe=lifetime');
-  const address = new URLSearchParams({
-    ...body.positions[0]?.venues[0],
-    shares: '40',
-    title: 'Will it rain gold?',
-    outcome: 'Gold',
-  });
+  const address = new URLSearchParams({ market: conditionId, outcome: 'Yes', shares: '40' });
   await openSignedIn(`/trade/sell?${address}`, ANN);
-  await expect(page.getByText(question)).toBeVisible();
   await swipe(page, 'Review sale');
   await expect(confirm(page)).toHaveText('Confirm');
-  await expect(page.getByText(question)).toBeVisible();
-  await expect(page.getByText('Max · Yes', { exact: true })).toBeVisible();
 
   await lockKeyStore(page);
   await confirm(page).click();

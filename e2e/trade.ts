@@ -6,13 +6,14 @@ export const lockKeyStore = (page: Page) =>
   page.evaluate(() => {
     const { setItem } = Storage.prototype;
     Storage.prototype.setItem = function (key: string, value: string) {
-      if (key.includes('murn.agg.pending.')) throw new Error('Locked.');
+      if (key.includes('murn.agg.pending.')) {
+        throw Object.assign(new Error('Locked.'), { code: 'ERR_WRITE' });
+      }
       setItem.call(this, key, value);
     };
   });
 
-export const NOT_SAVED =
-  'Your phone couldn’t save this request, so nothing was sent. Unlock it and try again.';
+export const NOT_SAVED = 'Trading is temporarily unavailable. Try again in a moment.';
 
 /** Nobody swipes past what they can't see. */
 export const expectAbove = (text: Locator, button: Locator) =>

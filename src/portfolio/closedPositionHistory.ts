@@ -2,6 +2,7 @@ import { groupedOnce } from '../lib/groupBy';
 import { isFigure } from '../lib/shape';
 import type { Holding } from '../markets/holding';
 import { ordersOf } from '../markets/venueHoldings';
+import { isFinalStatus } from '../server/insightsBundle';
 import type { InsightsOrder } from '../server/records/insights';
 import type { ClosedTradeHistory } from './insightsData';
 
@@ -25,7 +26,6 @@ const MOST_UNITS = BigInt(Number.MAX_SAFE_INTEGER);
 const MOST_USD = Number.MAX_SAFE_INTEGER / 1e6;
 
 const UNFILLED_ENDS = ['canceled', 'cancelled', 'expired', 'failed', 'rejected'];
-const ENDS = ['filled', 'settled', 'partially_filled', 'partial_fill', ...UNFILLED_ENDS];
 const UNSURE = [
   'EXACT_FILL_DETAILS_UNAVAILABLE',
   'TRADE_HISTORY_CONFLICT',
@@ -81,7 +81,7 @@ function gapOf(order: InsightsOrder, records: readonly InsightsOrder[]): string 
     return reason === CONFLICT ? CONFLICT : 'EXACT_FILL_DETAILS_UNAVAILABLE';
   }
   if (isUnfilled(order)) return '';
-  if (!ENDS.includes(status) || (reason && UNSURE.includes(reason))) {
+  if (!isFinalStatus(status) || (reason && UNSURE.includes(reason))) {
     return reason || 'TRADE_FILL_PENDING';
   }
   return shares === null ? 'EXACT_FILL_DETAILS_UNAVAILABLE' : null;

@@ -35,6 +35,9 @@ const COMPLETE = [
   'rejected',
 ];
 export const isCompleteStatus = (status: string): boolean => COMPLETE.includes(status);
+/** The same for an order on a position, which may word its end in more ways. */
+export const isFinalStatus = (status: string): boolean =>
+  isCompleteStatus(status) || status === 'settled' || status === 'partially_filled';
 
 export const isInsightsBundle = (reply: unknown): reply is InsightsBundle =>
   isRecord(reply) && reply.contract === 2;

@@ -17,8 +17,6 @@ type Props = {
   unit?: string;
   hint?: string;
   error?: boolean;
-  /** Says what is wrong with an amount that is a number. */
-  message?: string | null;
   autoFocus?: boolean;
 };
 
@@ -33,14 +31,12 @@ export function AmountField({
   unit,
   hint,
   error = false,
-  message = null,
   autoFocus,
 }: Props) {
   const [focused, setFocused] = useState(false);
   const keyboardVisible = useKeyboardVisible();
   const malformed = !isDecimal(value);
   const wrong = malformed || error;
-  const fault = malformed ? 'Enter a positive decimal amount.' : message;
   const showsDone = focused && keyboardVisible;
 
   return (
@@ -52,7 +48,7 @@ export function AmountField({
         <TextInput
           accessibilityLabel={label}
           value={value}
-          onChangeText={(text) => onChange(normalizeDecimalInput(text.trim()))}
+          onChangeText={(text) => onChange(normalizeDecimalInput(text))}
           autoFocus={autoFocus}
           keyboardType="decimal-pad"
           placeholder="0"
@@ -65,7 +61,10 @@ export function AmountField({
         {unit ? <Text style={styles.unit}>{unit}</Text> : null}
         {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
-      <AlertText text={fault} style={styles.message} />
+      <AlertText
+        text={malformed ? 'Enter a positive decimal amount.' : null}
+        style={styles.message}
+      />
       {showsDone ? (
         <InteractionPressable
           accessibilityRole="button"

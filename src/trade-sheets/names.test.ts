@@ -6,8 +6,7 @@ import { readBuyParams } from './buy/buyParams';
 import { marketNaming, receiptNames } from './receipt/naming';
 import { heldSideLabel } from './sell/saleNames';
 
-const claims = { title: 'Will it rain gold?', sideLabel: 'Free money', imageUrl: 'gold.png' };
-const target = readBuyParams({ market: TEST_MARKET, side: 'no', outcome: 'Gold', ...claims });
+const read = (params: object) => readBuyParams({ market: TEST_MARKET, side: 'no', ...params });
 
 const market = {
   conditionId: TEST_MARKET,
@@ -32,13 +31,17 @@ const pair = {
   outcomes: [{ name: 'Celtics' }, { name: 'Lakers' }],
 } as unknown as MarketDetail;
 
+const tapped = { title: 'NBA champion 2027?', outcome: 'Lakers' };
+const binary = { ...market, question: 'Will the Lakers win?' };
 test.each([
-  ['until its record is there', null, 'Will it rain gold?', 'Free money'],
-  ['never beside its record', market, 'Will it rain?', 'No'],
-  ['never beside its event’s record', event, 'Who wins?', 'No on Lakers'],
-  ['never where its outcomes are its own', pair, 'Who wins?', 'Lakers'],
-])('a link names the market %s', (_case, record, title, outcome) => {
-  expect(buyNames(target, record, null)).toMatchObject({ title, outcome });
+  ['the page’s words, before its record', tapped, null, 'NBA champion 2027?', 'No on Lakers'],
+  ['the page’s words, beside its record', tapped, binary, 'NBA champion 2027?', 'No on Lakers'],
+  ['the page’s label', { ...tapped, sideLabel: 'LAL -3.5' }, binary, tapped.title, 'LAL -3.5'],
+  ['its record, where nothing was said', {}, binary, 'Will the Lakers win?', 'No'],
+  ['its own outcomes', { title: 'Who wins?', outcome: 'Lakers' }, pair, 'Who wins?', 'Lakers'],
+  ['nothing known', {}, null, 'Market', 'No'],
+])('a purchase is named by %s', (_case, params, record, title, outcome) => {
+  expect(buyNames(read(params), record, null)).toMatchObject({ title, outcome });
 });
 
 const total = {
@@ -57,6 +60,7 @@ test.each([
     amountUsd: '5',
     venue: 'all',
   });
+  const target = read({ title: 'Who wins?', outcome: 'Goals' });
   expect(buyNames(target, total, { ...quote, outcomeName }).outcome).toBe(outcome);
 });
 
@@ -87,17 +91,20 @@ test.each([
   expect(heldSideLabel(record, { conditionId: TEST_MARKET, leg })).toBe(label);
 });
 
-test('a receipt goes by the market’s record too', () => {
-  const order = testOrder();
-  const names = (record: MarketDetail | null) =>
-    receiptNames(order, claims, record && marketNaming(TEST_MARKET, record, order)).card;
-  expect(names(null)).toEqual({
-    title: 'Will it rain gold?',
-    side: 'Free money',
-    imageUrl: 'gold.png',
+test('a receipt keeps the words that it was opened with', () => {
+  const order = testOrder({ marketTitle: 'Will it rain?' });
+  const card = (params: object, record: MarketDetail | null = null) =>
+    receiptNames(order, params, record && marketNaming(TEST_MARKET, record, order)).card;
+  const told = { title: 'Weather', sideLabel: 'Rain', imageUrl: 'rain.png' };
+  expect(card(told, total)).toEqual({ title: 'Weather', side: 'Rain', imageUrl: 'rain.png' });
+  expect(card({ title: 'Order' })).toEqual({ title: 'Will it rain?', side: 'Yes' });
+  expect(card({ title: 'Will it rain?' }, event)).toEqual({
+    title: 'Who wins?',
+    side: 'Yes on Lakers',
   });
-  expect(names(market)).toEqual({ title: 'Will it rain?', side: 'Yes' });
+  // "Yes" is this total's "Under", by its record or by the sheet that bought it.
+  expect(card({}, total)?.side).toBe('Under 2.5 on Goals');
+  expect(card({ side: 'Under 2.5', selection: 'Goals' })?.side).toBe('Under 2.5 on Goals');
   const noFirst = { ...market, outcomes: [...market.outcomes].reverse() };
   expect(marketNaming(TEST_MARKET, noFirst, { outcomeIndex: 0 })?.roundName).toBe('Yes');
-  expect(names(total)?.side).toBe('Under 2.5 on Goals');
 });

@@ -34,6 +34,14 @@ export function overUnderPair(value: unknown): readonly [over: string, under: st
   return sides?.[0].startsWith('Over') ? sides : null;
 }
 
+/** What a total calls the side that is only named "Yes" or "No": that may stand for either. */
+export const totalSide = (
+  name: unknown,
+  ...known: (string | null | undefined)[]
+): string | null | undefined =>
+  sideOf(typeof name === 'string' ? name : null) &&
+  known.find((other) => overUnderSide(other) !== null);
+
 /** What a trade is for, in words: "Yes on Lakers", "Over 2.5", "Lakers -3.5". */
 export function tradeOutcomeLabel(side?: unknown, selection?: unknown, label?: unknown): string {
   const named = sideLabelParam(label);

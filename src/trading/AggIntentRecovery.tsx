@@ -42,8 +42,7 @@ export function SavedTradeRecovery() {
       };
     }, []),
   );
-  // Until the account has been read, a trade is known to be saved, and keeps its place.
-  if (!pending && userId !== null) return null;
+  if (!pending) return null;
 
   async function check(): Promise<void> {
     const trade = await recover();
@@ -59,7 +58,7 @@ export function SavedTradeRecovery() {
       <PillButton
         dark
         label={submitting ? 'Checking previous trade…' : 'Check previous trade'}
-        disabled={submitting || !pending}
+        disabled={submitting}
         onPress={() => void check()}
         style={styles.button}
       />

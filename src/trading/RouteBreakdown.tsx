@@ -1,5 +1,4 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { figureLine } from '../lib/figureLine';
 import { displayShares } from '../markets/shares';
 import { tradeVenueArtwork } from '../markets/venueLooks';
 import { displayMoney, displaySharePrice } from '../money/format';
@@ -71,7 +70,7 @@ function Leg({ leg, color, buys }: { leg: RouteLeg; color: string; buys: boolean
           </Text>
           <Text style={styles.part}>{percent(leg)}</Text>
         </View>
-        <Text style={styles.details}>{figureLine(details.join(' · '))}</Text>
+        <Text style={styles.details}>{details.join(' · ')}</Text>
       </View>
       {buys && leg.costUsd != null ? (
         <Text style={styles.cost}>{displayMoney(leg.costUsd)}</Text>

@@ -103,7 +103,7 @@ test('a price that keeps moving ends in a question, not in another sum', async (
   await settle();
   expect(asked).toHaveLength(4);
   expect(store.view()).toMatchObject({
-    availableUsd: expect.closeTo(59),
+    availableUsd: null,
     preview: null,
     error:
       'The sale value changed while quoting. Enter a different amount or refresh to try again.',

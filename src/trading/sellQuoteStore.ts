@@ -9,7 +9,6 @@ import {
   dropQuotes,
   heldBasis,
   isFresh,
-  priceOf,
   restartSale,
   type SellSizing,
   type SellWish,
@@ -45,13 +44,6 @@ type Setup = {
   now: () => number;
 };
 
-/** The whole holding by the quote that priced it, or else by the newest price. */
-function holdingValue({ availability, reference }: SellSizing, held: string | null, now: number) {
-  if (isFresh(availability, now)) return availability.quote?.subtotalUsd ?? null;
-  const value = isFresh(reference, now) ? Number(held ?? Number.NaN) * priceOf(reference) : null;
-  return Number.isFinite(value) ? value : null;
-}
-
 /** The sale that may be submitted now. */
 function usableSale(sizing: SellSizing, wish: SellWish, state: BuyQuoteState, now: number) {
   const { accepted, kept, error, phase } = sizing;
@@ -81,7 +73,7 @@ function sellQuoteView(
   now: number,
 ): DollarSellQuote {
   const sale = usableSale(sizing, wish, state, now);
-  const { reference, pricedCap } = sizing;
+  const { availability, reference, pricedCap } = sizing;
   const held = heldBasis(sizing, wish, now);
   const exactHeldShares = sellPositionAmount(held);
   const steps = stepsOf(wish, isFresh(reference, now) ? reference : null);
@@ -109,7 +101,8 @@ function sellQuoteView(
         : typeof subtotal === 'number'
           ? floorCents(subtotal).toFixed(2)
           : '',
-    availableUsd: isFailed ? null : holdingValue(sizing, exactHeldShares, now),
+    availableUsd:
+      !isFailed && isFresh(availability, now) ? (availability.quote?.subtotalUsd ?? null) : null,
     exactHeldShares,
     maxRemainderShares: max?.remainder ?? null,
     maxShortfall:

@@ -88,7 +88,7 @@ function OpenDetails({ offer, chooseVenue }: Props) {
         </Text>
       ))}
       {note ? <Text style={styles.caption}>{note}</Text> : null}
-      {onlyVenue || !preview ? null : (
+      {onlyVenue ? null : (
         <View style={styles.group}>
           <Text style={styles.label}>Compare venues</Text>
           {comparisonRows(preview).map((row, place) => (

@@ -107,7 +107,6 @@ function BuyFields({ offer, autoFocus, amount: amountPart, note }: FieldsProps) 
           value={amount}
           onChange={type}
           error={needsFunds || (quote.status === 'invalid' && amount !== '')}
-          message={quote.status === 'invalid' ? quote.error : null}
         />
       </View>
       {needsFunds ? <FieldNote label="Not enough funds" tone="error" icon="blocked" /> : null}

@@ -1,10 +1,9 @@
 import { sameText } from '../../lib/sameText';
-import { lineOutcomes, sideLabelTitle } from '../../markets/sides';
-import { sideOf } from '../../money/marketSides';
+import { sideLabelTitle } from '../../markets/sides';
 import type { AggQuote } from '../../money/quote';
 import type { MarketDetail } from '../../server/records/markets';
-import { marketNaming, type ReceiptNaming } from '../receipt/naming';
-import { overUnderSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
+import { marketNaming } from '../receipt/naming';
+import { sideLabelParam, totalSide, tradeOutcomeLabel } from '../sideLabels';
 import type { BuyTarget } from './buyParams';
 
 export type BuyNames = {
@@ -21,28 +20,22 @@ export type BuyNames = {
 
 const PLAIN_SIDES = ['Yes', 'No'] as const;
 
-function recordedSide(market: MarketDetail, index: 0 | 1, { roundName }: ReceiptNaming): string {
-  const isEvent = market.kind === 'multi' && market.event;
-  const name = isEvent ? roundName : lineOutcomes(market)[index]?.name;
-  return name || PLAIN_SIDES[index];
-}
-
-/** As the market's own record and the quote have it; the address only speaks without a record. */
+/** In the words of the screen that opened the sheet; the market's record adds what they leave out. */
 export function buyNames(
   target: BuyTarget,
   market: MarketDetail | null,
   quote: AggQuote | null,
 ): BuyNames {
-  const { conditionId, outcomeIndex } = target;
-  const own = market && marketNaming(conditionId, market, { outcomeIndex });
-  const recorded = own ? recordedSide(market, outcomeIndex, own) : null;
-  // Of a total, a bare "Yes" may stand for either side.
-  const isBare = overUnderSide(recorded) !== null && sideOf(quote?.outcomeName) !== null;
-  const side = (!isBare && quote?.outcomeName) || (recorded ?? target.sideNames[outcomeIndex]);
-  const sideLabel = own ? own.sideLabel : target.sideLabel;
-  const title = sideLabelTitle(own?.title ?? (target.title || 'Market'), sideLabel);
-  const tapped = own ? own.selection : sideLabelParam(target.outcome);
-  const isSaid = tapped === null || sameText(tapped, side) || sameText(tapped, title.trim());
+  const { conditionId, outcomeIndex, sideNames } = target;
+  const naming = market && marketNaming(conditionId, market, { outcomeIndex });
+  const recorded = naming?.roundName;
+  const named =
+    quote?.outcomeName || sideNames[outcomeIndex] || recorded || PLAIN_SIDES[outcomeIndex];
+  const side = totalSide(named, recorded) || named;
+  const sideLabel = target.sideLabel ?? naming?.sideLabel ?? null;
+  const title = sideLabelTitle(target.title || naming?.title || 'Market', sideLabel);
+  const tapped = sideLabelParam(target.outcome);
+  const isSaid = sameText(tapped, side) || sameText(tapped, title.trim());
   const selection = sideLabel || isSaid ? null : tapped;
   return {
     title,

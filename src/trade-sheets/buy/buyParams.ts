@@ -25,6 +25,7 @@ export type BuyTarget = {
   /** The tapped outcome's name. */
   outcome: string;
   title: string;
+  /** What the market calls its sides; empty where that wasn't told. */
   sideNames: readonly [yes: string, no: string];
   sideLabel: string | null;
   startVenue: string;
@@ -60,7 +61,7 @@ export function readBuyParams(params: TradeBuyParams): BuyTarget {
     outcomeIndex: text('side') === 'no' ? 1 : 0,
     outcome: text('outcome'),
     title: text('title'),
-    sideNames: [text('yesLabel') || 'Yes', text('noLabel') || 'No'],
+    sideNames: [text('yesLabel'), text('noLabel')],
     sideLabel: sideLabelParam(text('sideLabel')),
     startVenue: onlyVenue ?? (isQuotableVenue(venue) ? venue : 'all'),
     onlyVenue,

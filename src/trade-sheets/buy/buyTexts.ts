@@ -46,6 +46,7 @@ function accountErrorOf({ trading, now }: Facts): string | null {
 }
 
 function refusalTextOf({ quote, amount, balance, ...facts }: Facts): string | null {
+  if (quote.status === 'invalid') return quote.error;
   if (quote.status !== 'error') return null;
   const { refusal } = quote;
   const { buyableUsd } = facts.trading;

@@ -21,8 +21,6 @@ import { buyTexts } from './buyTexts';
 import { learnVenues, noVenues, quoteFillVenues, singleVenues } from './quotedVenues';
 import { useCashbackLabel } from './useCashbackLabel';
 
-const SHORT_RECHECK_MS = 8_000;
-
 const inTime = (quote: AggQuote | null, now: number): boolean =>
   typeof quote?.expiresAtMs !== 'number' || quote.expiresAtMs > now + QUOTE_SEED_MARGIN_MS;
 
@@ -82,14 +80,6 @@ export function useBuyOffer() {
     !submitting &&
     (pending !== null || (trading.accountRestricted !== true && isExecutable));
   const balance = buyBalance(trading, amount, quote.refusal);
-  const { recheck } = trading;
-  const isShort = balance.shortUsd !== null;
-  useEffect(() => {
-    if (!isShort) return;
-    // Whoever has too little for it waits for money to come.
-    const timer = setInterval(recheck, SHORT_RECHECK_MS);
-    return () => clearInterval(timer);
-  }, [isShort, recheck]);
   const texts = buyTexts({
     trading,
     quote,

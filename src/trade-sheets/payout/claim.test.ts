@@ -206,6 +206,8 @@ test('an order that holds a claim back does so until it has ended', async () => 
   await moneySettles();
   expect(claim.get().error).toMatch(/^No payout was sent\. Payouts are paused/);
   expect(setup.followOrder).toHaveBeenCalledWith('order');
+  const ended = { ...order, status: 'partially_filled' } as InsightsOrder;
+  setup.getAggInsights.mockResolvedValueOnce({ ...snapshot, orders: [ended] });
   await moneySettles();
   expect(claim.get().error).toBeNull();
 });

@@ -16,7 +16,7 @@ import {
   sameOutcomes,
   validOutcomeIds,
 } from '../../money/redemptions';
-import { isCompleteStatus } from '../../server/insightsBundle';
+import { isFinalStatus } from '../../server/insightsBundle';
 import type { AggPosition, InsightsOrder, InsightsSnapshot } from '../../server/records/insights';
 import { ownRedemptions } from '../../trading/payoutActivity';
 import { moneyLockCopy, type OpenMoneyReason, type OpenMoneyRow } from '../../wallet/openMoney';
@@ -103,9 +103,7 @@ function claimablePositions(
 const openOrdersOn = (positions: readonly AggPosition[], { orders }: InsightsSnapshot) =>
   orders.filter(
     ({ positionId, status }) =>
-      !isCompleteStatus(status) &&
-      status !== 'settled' &&
-      positions.some(({ id }) => id === positionId),
+      !isFinalStatus(status) && positions.some(({ id }) => id === positionId),
   );
 
 /** One payout, from its first look to its end. Money moves only in `act`, and only once. */

@@ -4,7 +4,7 @@ import { lineOutcomes, marketSideLabel, sideLabelTitle } from '../../markets/sid
 import { inSideOrder, type SideIndex, sideIndexNamed, totalSides } from '../../money/marketSides';
 import type { MarketDetail } from '../../server/records/markets';
 import type { AggOrder } from '../../server/records/trading';
-import { overUnderSide, receiptSide, sideLabelParam, tradeOutcomeLabel } from '../sideLabels';
+import { receiptSide, sideLabelParam, totalSide, tradeOutcomeLabel } from '../sideLabels';
 
 /** What the screen that opened a receipt knew of the trade. */
 export type ReceiptParams = {
@@ -38,7 +38,7 @@ const plainName = (value: unknown): string | null =>
     : null;
 
 /** The title as given, unless it could stand for any market. */
-function specificTitle(
+export function specificTitle(
   title: unknown,
   { marketTitle }: Pick<AggOrder, 'marketTitle'>,
 ): string | null {
@@ -92,26 +92,32 @@ export function marketNaming(
   };
 }
 
-/** What came with the address stands in until the market's own record is there. */
+/** What an order is for, by its own record and by those who know it better. */
+export const orderSide = (
+  { outcome }: Pick<AggOrder, 'outcome'>,
+  side?: string,
+  roundName?: string | null,
+): string | undefined =>
+  receiptSide(totalSide(outcome, roundName, side) || outcome, side, roundName);
+
+/** In the words of the screen that opened the receipt; the market's record adds what they leave out. */
 export function receiptNames(
   order: Pick<AggOrder, 'outcome' | 'marketTitle'>,
   params: ReceiptParams,
   naming: ReceiptNaming | null,
 ): { side: string; card: ReceiptCard | undefined } {
-  const sideLabel = naming ? naming.sideLabel : sideLabelParam(params.sideLabel);
-  // The record tells a total's side by its index, where a bare "Yes" may stand for either.
-  const total = overUnderSide(naming?.roundName) ? naming?.roundName : null;
+  const sideLabel = sideLabelParam(params.sideLabel) ?? naming?.sideLabel ?? null;
   const side = tradeOutcomeLabel(
-    total ?? receiptSide(order.outcome, naming ? naming.roundName : params.side) ?? params.side,
-    naming ? naming.selection : params.selection,
+    orderSide(order, params.side, naming?.roundName),
+    sideLabelParam(params.selection) ?? naming?.selection,
     sideLabel,
   );
   const title =
-    naming?.title ??
     specificTitle(params.title, order) ??
+    naming?.title ??
     plainName(order.marketTitle) ??
     plainName(params.title);
-  const imageUrl = naming ? naming.imageUrl : params.imageUrl;
+  const imageUrl = params.imageUrl || naming?.imageUrl;
   const card = title && {
     title: sideLabelTitle(title, sideLabel),
     side,

@@ -31,7 +31,9 @@ function open(answers: (Partial<AggOrder> | Error)[], savingMs = 0, marketMs = 0
     }),
     getOrder: jest.fn(),
     getAggInsights: jest.fn(),
-    getMarket: () => later(testMarket({ question: 'Rain in Rome?' }) as MarketDetail, marketMs),
+    getMarket: jest.fn(() =>
+      later(testMarket({ question: 'Rain in Rome?' }) as MarketDetail, marketMs),
+    ),
     positionSnapshotsFor: () => [],
     clearPendingTrade: jest.fn(async () => null),
     readQuotedSaving: () => later(SAVING, savingMs),
@@ -66,6 +68,14 @@ test('the name of a slow market stays, also when it comes amid another reading',
   expect(reader.get().receipt).toMatchObject({ read: 1, card: { title: 'Rain in Rome?' } });
   await pass(1_000);
   expect(reader.get().receipt).toMatchObject({ read: 2, card: { title: 'Rain in Rome?' } });
+});
+
+test('a market that was named is not asked for its name', async () => {
+  const { reader, setup } = open([]);
+  reader.start({ title: 'Weather' });
+  await pass(500);
+  expect(reader.get().receipt?.card?.title).toBe('Weather');
+  expect(setup.getMarket).not.toHaveBeenCalled();
 });
 
 test('fees are read until they are final, and a failure takes nothing away', async () => {

@@ -11,7 +11,7 @@ import type { QuotedSaving } from '../../trading/venueReviewTypes';
 import { orderEnd } from '../../wallet/pendingTrade';
 import type { MoneyEnd } from '../../wallet/tradingAccount';
 import { receiptFigures } from './figures';
-import { marketNaming, type ReceiptParams } from './naming';
+import { marketNaming, type ReceiptParams, specificTitle } from './naming';
 import { salePnl } from './pnl';
 import {
   buildReceipt,
@@ -190,7 +190,8 @@ export function createReceiptReader({ identity, orderId, isAgg }: Target, setup:
           if (fitting) add({ saving: fitting });
         });
       }
-      if (receipt.marketId) void nameMarket(own, receipt.marketId);
+      if (receipt.marketId && !specificTitle(params.title, order))
+        void nameMarket(own, receipt.marketId);
       const wait = nextReread(order, isAgg, setup.monotonic() - own.startedAt, setup.now());
       if (wait !== null) readLater(own, reader, wait);
       if (isAgg && figures.isSale && figures.terminal && figures.hasFill) {

@@ -1,13 +1,11 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useMarketRecord } from '../../markets/marketRecord';
 import { validTradeOrderId } from '../../money/pendingTrade';
 import { announce } from '../../platform/announce';
 import { monotonicNow } from '../../platform/monotonic';
 import { getMe } from '../../server/endpoints/accounts';
 import { cancelAggOrder, getAggOrder, getOrder } from '../../server/endpoints/trading';
-import type { AggOrder } from '../../server/records/trading';
 import { useSignedIn } from '../../session/signedIn';
 import { goBack } from '../../ui/goBack';
 import { MotionCollapse } from '../../ui/MotionCollapse';
@@ -19,9 +17,9 @@ import { moneySettled } from '../../wallet/tradingAccount';
 import { DetailsToggle } from '../DetailsToggle';
 import { FactoidList } from '../FactoidList';
 import { playOrderEnd } from '../orderEnd';
-import { marketNaming, type ReceiptCard, receiptNames } from '../receipt/naming';
+import { orderSide } from '../receipt/naming';
 import { SheetFooter } from '../SheetFooter';
-import { receiptSide } from '../sideLabels';
+import { tradeOutcomeLabel } from '../sideLabels';
 import { TradeConfirmationBackground } from '../TradeConfirmationBackground';
 import { TradeMarketCard } from '../TradeMarketCard';
 import { TradeSheet } from '../TradeSheet';
@@ -79,7 +77,7 @@ function useOrderWatch(orderId: string, params: Params) {
     useCallback(() => {
       const showReceipt: OnOrderEnd = (order, cleared) => {
         const { side: given, ...others } = latest.current;
-        const side = receiptSide(order.outcome, given);
+        const side = orderSide(order, given);
         router.replace({
           pathname: '/trade/result',
           params: {
@@ -98,14 +96,6 @@ function useOrderWatch(orderId: string, params: Params) {
   return { ...state, isAgg, mayCancel: canCancel(state, isAgg), cancel: watch.cancel };
 }
 
-/** The address names the trade until the market's own record is there. */
-function useOrderCard(order: AggOrder | null, params: Params): ReceiptCard | undefined {
-  const marketId = order?.venueMarketId;
-  const { value: market } = useMarketRecord(marketId, { own: true });
-  const naming = order && marketId && market ? marketNaming(marketId, market, order) : null;
-  return receiptNames(order ?? {}, params, naming).card;
-}
-
 function Routing({ orderId, params }: { orderId: string; params: Params }) {
   const watch = useOrderWatch(orderId, params);
   const { order, failed, requesting, cancelMessage } = watch;
@@ -119,7 +109,6 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
     return () => clearTimeout(timer);
   }, [news]);
 
-  const card = useOrderCard(order, params);
   const isUnclear = cancelOutcomeUnknown(order);
   const cancelText = (!requesting && cancellationMessage(order?.cancelReasonCode)) || cancelMessage;
   let cancelLabel = isUnclear ? 'Checking cancellation…' : 'Cancel order';
@@ -157,7 +146,17 @@ function Routing({ orderId, params }: { orderId: string; params: Params }) {
       }
     >
       <TradeStatusHero silent status={view.status} title={view.title} onClose={goBack} />
-      {card ? <TradeMarketCard {...card} /> : null}
+      {params.title ? (
+        <TradeMarketCard
+          title={params.title}
+          side={tradeOutcomeLabel(
+            orderSide(order ?? {}, params.side),
+            params.selection,
+            params.sideLabel,
+          )}
+          imageUrl={params.imageUrl}
+        />
+      ) : null}
       <View style={styles.facts}>
         <Text style={styles.message}>{view.message}</Text>
         <FactoidList rows={view.rows} />

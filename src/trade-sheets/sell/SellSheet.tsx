@@ -25,7 +25,7 @@ export function SellSheet() {
   if (review.submission || review.ticket) replaced.current = true;
   if (review.submission) {
     const { trade, recovering } = review.submission;
-    return <TradeSubmittingSheet {...offer.confirmedNames} {...trade} recovering={recovering} />;
+    return <TradeSubmittingSheet {...offer.names} {...trade} recovering={recovering} />;
   }
   if (review.ticket)
     return <Review offer={offer} review={review} awaitFresh={!review.ticket.attempted} />;
@@ -66,17 +66,7 @@ function noteOf({ target, venue, legsKnown }: SellOffer): string {
 type ReviewProps = { offer: SellOffer; review: SellReview; awaitFresh: boolean };
 
 function Review({ offer, review, awaitFresh }: ReviewProps) {
-  const {
-    target,
-    confirmedNames: names,
-    wish,
-    venue,
-    options,
-    trading,
-    preview,
-    refusal,
-    texts,
-  } = offer;
+  const { target, names, wish, venue, options, trading, preview, refusal, texts } = offer;
   const holdings = target.fixed
     ? undefined
     : Object.fromEntries(

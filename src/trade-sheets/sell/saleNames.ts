@@ -8,28 +8,23 @@ import type { HeldLeg } from '../../trading/heldPosition';
 import { matchedOutcomeIds } from '../../trading/heldShares';
 import { marketNaming } from '../receipt/naming';
 import { overUnderSide, tradeOutcomeLabel } from '../sideLabels';
+import type { SellTarget } from './sellParams';
 
-/** What is sold, as the server's own record has it. */
+/** What the server's records add to the words of the screen that opened the sheet. */
 export type SaleRecord = {
-  title: string;
-  outcome: string;
-  sideLabel?: string | null;
+  sideLabel: string | null;
   imageUrl?: string | null;
   category?: string | null;
-  /** Where the market's own record is to be had. */
-  conditionId?: string;
-  /** Where it is held. */
-  leg?: HeldLeg;
 };
 
-export const saleNames = ({
-  title,
-  outcome,
-  sideLabel = null,
-  imageUrl,
-  category,
-}: SaleRecord) => ({
-  title: sideLabelTitle(title || 'Market', sideLabel),
+/** A holding among its owner's: where it is held, and where its market's own record is to be had. */
+export type HeldRecord = { conditionId?: string; leg: HeldLeg; imageUrl?: string | null };
+
+export const saleNames = (
+  { title, outcome }: SellTarget,
+  { sideLabel, imageUrl, category }: SaleRecord,
+) => ({
+  title: sideLabelTitle(title, sideLabel),
   side: sideLabel ?? outcome,
   outcome,
   sideLabel,
@@ -59,9 +54,9 @@ function heldIndex(market: MarketDetail, marketId: string, leg: HeldLeg): SideIn
 /** What its market calls a held side; a holding may only say "No" or "Under". */
 export function heldSideLabel(
   market: MarketDetail,
-  { conditionId, leg }: Pick<SaleRecord, 'conditionId' | 'leg'>,
+  { conditionId, leg }: HeldRecord,
 ): string | null {
-  const outcomeIndex = conditionId && leg ? heldIndex(market, conditionId, leg) : null;
+  const outcomeIndex = conditionId ? heldIndex(market, conditionId, leg) : null;
   if (!conditionId || outcomeIndex === null) return null;
   const { sideLabel, roundName, selection } =
     marketNaming(conditionId, market, { outcomeIndex }) ?? {};
@@ -73,15 +68,15 @@ export function heldRecord(
   { userId, positions }: InsightsSnapshot,
   owner: string,
   outcomeId: string,
-): SaleRecord | null {
+): HeldRecord | null {
   if (userId !== owner || !Array.isArray(positions)) return null;
-  for (const { venues, question, outcome, image } of positions) {
+  for (const { venues, image } of positions) {
     const leg = Array.isArray(venues)
       ? venues.find(({ venueMarketOutcomeId }) => venueMarketOutcomeId === outcomeId)
       : undefined;
     if (!leg) continue;
     const conditionId = venues.map(({ venueMarketId }) => venueMarketId).find(isConditionId);
-    return { title: question, outcome, imageUrl: image, conditionId, leg };
+    return { imageUrl: image, conditionId, leg };
   }
   return null;
 }

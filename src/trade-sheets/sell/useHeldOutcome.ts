@@ -21,8 +21,6 @@ function heldIn(market: MarketDetail, outcome: string): VerifiedSellOutcome | nu
   if (index === null || !held) return null;
   return {
     index,
-    title: market.question,
-    outcome: held.name,
     sideLabel: marketSideLabel(market, index),
     imageUrl: market.imageUrl,
     category: market.category,

@@ -1,19 +1,19 @@
 import { getAggInsights, positionSnapshotsFor } from '../../server/endpoints/trading';
 import { createReading } from '../../ui/reading';
 import { useReading } from '../../ui/useReading';
-import { heldRecord, type SaleRecord } from './saleNames';
+import { type HeldRecord, heldRecord } from './saleNames';
 
 type Wanted = { userId: string; outcomeId: string };
 
 const holding = createReading(
   'held position',
-  async ({ userId, outcomeId }: Wanted, signal): Promise<SaleRecord> => {
+  async ({ userId, outcomeId }: Wanted, signal): Promise<HeldRecord> => {
     const record = heldRecord(await getAggInsights('lifetime', { signal }), userId, outcomeId);
     if (!record) throw new Error('No such holding.');
     return record;
   },
   {
-    // A question and its answers keep their names.
+    // What an id stands for never changes.
     freshMs: Number.POSITIVE_INFINITY,
     steady: true,
     known({ userId, outcomeId }) {
@@ -28,6 +28,5 @@ const holding = createReading(
 /** What a venue's own id stands for, among the holdings of its owner. */
 export function useHeldRecord(userId: string | null, outcomeId: string | null) {
   const wanted = userId !== null && outcomeId !== null ? { userId, outcomeId } : null;
-  const { value, error } = useReading(holding, wanted);
-  return { held: value ?? null, unreadable: value === undefined && error !== undefined };
+  return useReading(holding, wanted).value;
 }

@@ -127,19 +127,14 @@ export function useSellOffer() {
   const canSubmit =
     trading.usable && !submitting && (pending !== null || (mayTrade && isVerified && isExecutable));
   const regionText = isRefused ? (trading.regionRefusal?.message ?? null) : null;
-  const holding = useHeldRecord(trading.userId, heldOutcomeId);
-  const record = outcome.verified ?? holding.held;
+  const held = useHeldRecord(trading.userId, heldOutcomeId);
   // A holding tells no category, not always a picture, and of its side only a word.
-  const { value: market } = useMarketRecord(holding.held?.conditionId, { own: true });
-  const confirmedNames = saleNames({
-    ...(record ?? { title: '', outcome: preview?.outcomeName || target.outcome }),
-    ...(market &&
-      holding.held && {
-        sideLabel: heldSideLabel(market, holding.held),
-        imageUrl: holding.held.imageUrl || market.imageUrl,
-        category: market.category,
-      }),
-  });
+  const { value: market } = useMarketRecord(held?.conditionId, { own: true });
+  const record = outcome.verified ?? {
+    sideLabel: market && held ? heldSideLabel(market, held) : null,
+    imageUrl: held?.imageUrl || market?.imageUrl,
+    category: market?.category,
+  };
   const refreshSale = () => {
     outcome.again();
     if (insufficient) recovery.recover();
@@ -148,9 +143,7 @@ export function useSellOffer() {
   return {
     target,
     identity,
-    names: record || holding.unreadable ? confirmedNames : saleNames(target),
-    /** What is confirmed never goes by the words of an address. */
-    confirmedNames,
+    names: saleNames(target, record),
     wish,
     reviewScope: JSON.stringify([sheetKey, wish.mode, wish.amount]),
     verifiedIndex,

@@ -7,7 +7,7 @@ import type { SellOffer } from './useSellOffer';
 
 /** The two confirmations of a sale, and the order that comes of them. */
 export function useSellReview(offer: SellOffer) {
-  const { target, identity, confirmedNames: names, venue, verifiedIndex } = offer;
+  const { target, identity, names, venue, verifiedIndex } = offer;
   const { trading, sale, preview, canSubmit, texts } = offer;
   const { pending } = trading;
   const leadOn = useLeadOn();
@@ -51,6 +51,7 @@ export function useSellReview(offer: SellOffer) {
       title: names.title,
       side: names.outcome,
       ...(names.sideLabel && { sideLabel: names.sideLabel }),
+      ...(names.imageUrl && { imageUrl: names.imageUrl }),
     };
     router.replace({
       pathname: '/trade/routing',
