@@ -8,8 +8,7 @@ for (const press of ['click', 'tap'] as const) {
   }) => {
     const context = await browser.newContext({ baseURL: place.appUrl, hasTouch: true });
     const page = await context.newPage();
-    const go = (name: string | RegExp) =>
-      page.getByRole('button', { name, exact: true })[press]();
+    const go = (name: string | RegExp) => page.getByRole('button', { name, exact: true })[press]();
     async function swipe(name: string) {
       const box = await page.getByRole('button', { name }).boundingBox();
       if (!box) throw new Error(`Nothing to swipe: ${name}`);

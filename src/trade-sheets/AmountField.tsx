@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
-import { normalizeDecimalInput } from '../money/decimalInput';
+import { isDecimal, normalizeDecimalInput } from '../money/decimalInput';
 import { haptics } from '../platform/haptics';
 import { AlertText } from '../ui/AlertText';
 import { Icon } from '../ui/Icon';
@@ -19,8 +19,6 @@ type Props = {
   error?: boolean;
   autoFocus?: boolean;
 };
-
-const isDecimal = (text: string): boolean => /^\d*(?:\.\d*)?$/.test(text);
 
 /** Shows and hands on whatever is typed; what the amount may be is the caller's to say. */
 export function AmountField({

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { isDecimal } from '../../money/decimalInput';
 import { Callout } from '../../ui/Callout';
 import { ChoiceChip } from '../../ui/ChoiceChip';
 import { Cta } from '../../ui/Cta';
@@ -9,13 +10,7 @@ import { NetworkCarousel } from '../../ui/NetworkCarousel';
 import { Notice } from '../../ui/Notice';
 import { colors, textStyles } from '../../ui/theme';
 import type { StepProps } from '../setup/useSetup';
-import {
-  chosenNetwork,
-  chosenOption,
-  currencyToSend,
-  isDecimal,
-  offeredCurrencies,
-} from './cryptoDeposit';
+import { chosenNetwork, chosenOption, currencyToSend, offeredCurrencies } from './cryptoDeposit';
 import { assetLogo, chainLogo, depositNetworks, networkTicker } from './networks';
 
 export function CryptoMethod({ setup }: StepProps) {

@@ -1,7 +1,7 @@
 import { fieldsOf, isRecord } from '../../lib/record';
 import { createState } from '../../lib/state';
 import { toAtomic } from '../../money/atomic';
-import { normalizeDecimalInput } from '../../money/decimalInput';
+import { isDecimal, normalizeDecimalInput } from '../../money/decimalInput';
 import type {
   createRelayAddress,
   getAggDepositAddresses,
@@ -55,8 +55,6 @@ type Gate = Pick<FundingAuthority, 'captureFunding' | 'requireFunding'>;
 const RELAY_POLL_MS = 6_000;
 const NO_ADDRESS = 'We couldn’t load your receiving address. Please try again.';
 const NO_CHOICE = { currency: '', intent: null, relayStatus: null, relayError: null };
-
-export const isDecimal = (text: string): boolean => /^\d*(?:\.\d*)?$/.test(text);
 
 /** What one visit knows of a crypto deposit: where to, in what, and since when. */
 export function createCryptoDeposit(networkKey: string, setup: CryptoSetup) {

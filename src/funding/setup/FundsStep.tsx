@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { isDecimal } from '../../money/decimalInput';
 import { AlertText } from '../../ui/AlertText';
 import { AmountInput } from '../../ui/AmountInput';
 import { Image } from '../../ui/Image';
@@ -11,7 +12,7 @@ import { WizardChrome } from '../../ui/WizardChrome';
 import { CardFooter, CardMethod, CardQuickAmounts } from '../card/CardMethod';
 import { sellsUsdc } from '../card/cardProviders';
 import { CryptoFooter, CryptoMethod } from '../crypto/CryptoMethod';
-import { chosenOption, isDecimal } from '../crypto/cryptoDeposit';
+import { chosenOption } from '../crypto/cryptoDeposit';
 import type { StepProps } from './useSetup';
 
 const METHODS = { Crypto: 'crypto', 'Credit/ Debit': 'card' } as const;

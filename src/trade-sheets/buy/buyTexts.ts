@@ -1,3 +1,4 @@
+import { isDecimal } from '../../money/decimalInput';
 import { executionReady, tradingReadinessMessage } from '../../money/evidence';
 import type { AggQuote, BuyQuoteState } from '../../money/quote';
 import { isQuoteBusy } from '../../money/quoteState';
@@ -46,7 +47,8 @@ function accountErrorOf({ trading, now }: Facts): string | null {
 }
 
 function refusalTextOf({ quote, amount, balance, ...facts }: Facts): string | null {
-  if (quote.status === 'invalid') return quote.error;
+  // The field itself tells of what is no number.
+  if (quote.status === 'invalid') return isDecimal(amount) ? quote.error : null;
   if (quote.status !== 'error') return null;
   const { refusal } = quote;
   const { buyableUsd } = facts.trading;
