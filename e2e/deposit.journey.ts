@@ -124,8 +124,10 @@ test('what a newcomer buys by card or sends comes by itself', async ({
   await page.getByText('Crypto', { exact: true }).click();
   await button(page, 'Continue').click();
   await button(page, 'I’ve sent it').click();
-  await lookUntil(page, 'Deposit received');
+  await expect(title(page, 'Deposit received')).toBeVisible();
   await expect(page.getByText('Murn balance $70.00')).toBeVisible();
+  // Once for what was there before, and once more: nobody waits for a second look.
+  expect(await sandbox.requests({ path: '/api/agg/deposits*' })).toHaveLength(2);
 });
 
 test('an older account sends another coin to an address that converts it', async ({

@@ -126,6 +126,9 @@ function createSandboxSignIn() {
     async buyUsdc(purchase: CardPurchase): Promise<void> {
       await call('/card-purchases', purchase);
     },
+    async sendCoins(address: string): Promise<void> {
+      await call('/transfers', { address });
+    },
     async logout(): Promise<void> {
       const held = state.get().session;
       if (held) {
@@ -160,8 +163,8 @@ export function SignInUi() {
   return null;
 }
 
-/** A finished card checkout, whose USDC the sandbox server then sends. */
-export const { buyUsdc } = kit;
+/** What comes from elsewhere, by card or from another wallet, the sandbox server then pays in. */
+export const { buyUsdc, sendCoins } = kit;
 
 export const readAccessToken = (): Promise<string | null> => kit.accessToken();
 

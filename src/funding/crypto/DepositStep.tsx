@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { coinsSent } from '../../platform/otherWallet';
 import type { RelayIntent } from '../../server/records/funding';
 import { Callout } from '../../ui/Callout';
 import { Cta } from '../../ui/Cta';
@@ -22,6 +23,10 @@ export function DepositStep({ setup }: StepProps) {
   const { currency, intent, addressError } = state;
   const { address, netName } = depositTarget({ ...state, network: chosenNetwork(state) });
   const exactly = intent && `${intent.amountInFormatted || state.amount} ${intent.originSymbol}`;
+  const waitForThem = () => {
+    coinsSent(address);
+    setup.go('incoming');
+  };
   return (
     <WizardChrome
       {...setup.fundsProgress('deposit')}
@@ -29,11 +34,7 @@ export function DepositStep({ setup }: StepProps) {
       onBack={() => setup.go('funds')}
       onSkip={() => setup.leaveFunds('invite')}
     >
-      <StepPage
-        footer={
-          <Cta label="I’ve sent it" disabled={!address} onPress={() => setup.go('incoming')} />
-        }
-      >
+      <StepPage footer={<Cta label="I’ve sent it" disabled={!address} onPress={waitForThem} />}>
         <View style={styles.column}>
           <View style={styles.heading}>
             <Text accessibilityRole="header" style={styles.title}>
