@@ -11,11 +11,22 @@ const isTaken = (port, host) =>
     server.listen({ port, host }, () => server.close(() => resolve(false)));
   });
 
-export async function freePort(first, reserved) {
+const CLAIMS_FROM = 20_000;
+
+/** Whoever chose a port holds another far above it: the chosen one is used only seconds later. */
+const isClaimed = (port) =>
+  new Promise((resolve) => {
+    const claim = createServer().unref();
+    claim.once('error', () => resolve(true));
+    claim.listen(CLAIMS_FROM + port, '127.0.0.1', () => resolve(false));
+  });
+
+/** Nobody else who asks gets the same one, however soon after. */
+export async function freePort(first) {
   for (let port = first; ; port += 1) {
-    let free = port !== reserved;
+    let free = true;
     for (const host of HOSTS) free &&= !(await isTaken(port, host));
-    if (free) return port;
+    if (free && !(await isClaimed(port))) return port;
   }
 }
 

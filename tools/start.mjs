@@ -6,7 +6,7 @@ import { root, setUp } from './setup.mjs';
 setUp();
 
 const appPort = await freePort(8081);
-const serverPort = await freePort(8080, appPort);
+const serverPort = await freePort(8080);
 const SANDBOX = `http://localhost:${serverPort}`;
 const APP = `http://localhost:${appPort}`;
 
