@@ -1,6 +1,7 @@
 /** @jest-environment node */
 import { LEGACY_EMAIL } from './accounts/seed';
 import { controlOf } from './control';
+import { liveControlOf } from './live/control';
 import { listingsAt } from './markets/catalogue';
 import { tradedOutcome } from './markets/trading';
 import { type SandboxServer, startSandbox } from './server';
@@ -26,11 +27,11 @@ afterEach(() => server.close());
 const cashOf = async (person: Person) =>
   (await person.call<Cash>('GET', '/api/agg/account')).body.funds;
 
-const openOutcome = () => {
+const openOutcome = (lastsMs = 3_600_000) => {
   const now = server.sandbox.now();
   for (const { market } of listingsAt(now)) {
     const outcome = tradedOutcome(server.sandbox, market.conditionId, 0);
-    const lasting = (outcome?.closesAtMs ?? 0) > now + 3_600_000;
+    const lasting = (outcome?.closesAtMs ?? 0) > now + lastsMs;
     if (outcome?.tradeable && lasting && outcome.ask && outcome.ask < 0.9) return outcome;
   }
   throw new Error('no open market');
@@ -193,6 +194,51 @@ test('what was bought last is listed first, and rankings count the volume and th
     expect(period?.volumeUsd.value).toBe(volumeUsd);
     expect(period?.realizedPnlUsd.value).toBeCloseTo(pnlUsd, 1);
   }
+});
+
+type Figures = {
+  realizedPnlUsd: { value: number };
+  unrealizedPnlUsd: { value: number };
+  points: { usd: number }[];
+};
+type Bundle = { pnl: { periods: Record<string, Figures> } };
+
+test('a period counts what was gained in it, and not what positions had gained before', async () => {
+  const account = 'ann@murn.test';
+  const { conditionId } = openOutcome(4 * 86_400_000);
+  const live = liveControlOf(server.url);
+  await live.setPrice(conditionId, 0.6);
+  await control.addPerson({ email: account, handle: 'ann' });
+  await control.givePosition({ account, conditionId, outcomeIndex: 0, shares: 40, price: 0.3 });
+  await control.shiftClock(2 * 86_400_000);
+  await live.setPrice(conditionId, 0.5);
+
+  const person = await signedIn(server.url, account);
+  const { body } = await person.call<Bundle>('GET', '/api/agg/insights?contract=2');
+  for (const [period, gained] of Object.entries({ lifetime: 8, '7d': 8, '1d': -4 })) {
+    const { unrealizedPnlUsd, points } = body.pnl.periods[period] ?? {};
+    expect(unrealizedPnlUsd?.value).toBeCloseTo(gained);
+    expect(points?.at(-1)?.usd).toBeCloseTo(gained);
+  }
+});
+
+test('an older account is led on to move its balance, which is no profit then', async () => {
+  const person = await signedIn(server.url, LEGACY_EMAIL);
+  type Answer = { reason?: string; preview?: { previewId: string } };
+  const post = (path: string, body = {}) =>
+    person.call<Answer>('POST', `/api/agg/funding/${path}`, { body });
+  const standing = async () => (await person.call('GET', '/api/agg/account')).body.reason;
+  expect(await standing()).toBe('FUNDING_ACTIVATION_REQUIRED');
+  expect((await post('verify')).body.reason).toBe('LEGACY_INVENTORY_UNRECONCILED');
+  expect((await person.call('GET', `${person.home}/balance`)).body.executionProvider).toBe('agg');
+
+  const { preview } = (await post('migration/preview')).body;
+  const asked = { previewId: preview?.previewId, idempotencyKey: 'move' };
+  await post('migration/confirm', asked);
+  await control.advance({ kind: 'migration', to: 'completed' });
+  expect(await standing()).toBeNull();
+  const { body } = await person.call<Bundle>('GET', '/api/agg/insights?contract=2');
+  expect(body.pnl.periods.lifetime).toMatchObject({ realizedPnlUsd: { value: 0 }, points: [] });
 });
 
 test('a result ends every quote, and shares on sale are not paid out as well', async () => {

@@ -18,7 +18,7 @@ export const isRange = (range: string): boolean =>
   range === 'MAX' || range === 'LIVE' || Object.hasOwn(SPANS, range);
 
 /** Steps lie on a fixed grid, so that a chart read again keeps its points; the last is now. */
-function times(fromMs: number, toMs: number, stepMs: number): number[] {
+export function times(fromMs: number, toMs: number, stepMs: number): number[] {
   const list: number[] = [];
   for (let at = Math.ceil(fromMs / stepMs) * stepMs; at < toMs; at += stepMs) list.push(at);
   if (toMs >= fromMs) list.push(toMs);

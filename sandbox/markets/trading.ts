@@ -2,7 +2,7 @@ import type { Sandbox } from '../sandbox';
 import { bookOf } from './book';
 import { ladderById, ladderOf, marketById } from './catalogue';
 import { tokenId } from './ids';
-import { chanceOf, decide, stateOf } from './marketState';
+import { chanceOf, complement, decide, stateOf } from './marketState';
 import { pictureUrl } from './pictures';
 import type { Fill } from './world';
 
@@ -52,6 +52,17 @@ export function tradedOutcome(
     ask,
     won: winner === null ? null : winner === outcomeIndex,
   };
+}
+
+/** What a share was worth at a moment in the past. */
+export function priceThen(
+  sandbox: Sandbox,
+  { conditionId, outcomeIndex }: { conditionId: string; outcomeIndex: number },
+  atMs: number,
+): number | null {
+  const market = marketById(conditionId, sandbox.now());
+  const chance = market && chanceOf(sandbox, market, atMs);
+  return outcomeIndex === 0 || chance === null ? chance : complement(chance);
 }
 
 /** Of a ladder, the index names the answer that came true. False without such a market or outcome. */

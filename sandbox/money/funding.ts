@@ -26,9 +26,10 @@ export function fundingEndpoints(app: FastifyInstance, sandbox: Sandbox): void {
 
   app.post('/api/agg/funding/verify', (request) => {
     const wallet = callerWallet(sandbox, request);
-    if (wallet.system === 'legacy' && wallet.executionProvider === 'agg') {
-      if (wallet.cash > 0) return tradingAccount(sandbox, wallet, 'LEGACY_INVENTORY_UNRECONCILED');
-      wallet.system = 'agg';
+    if (wallet.system === 'legacy') {
+      // An older balance stays where it is until its owner moves it.
+      wallet.executionProvider = 'agg';
+      if (wallet.cash === 0) wallet.system = 'agg';
       sandbox.changed();
     }
     return tradingAccount(sandbox, wallet);

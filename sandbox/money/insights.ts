@@ -2,6 +2,8 @@ import type { FastifyInstance } from 'fastify';
 import { own } from '../../src/lib/record';
 import { callerOf } from '../access';
 import { DAY } from '../markets/calendar';
+import { times } from '../markets/histories';
+import { priceThen } from '../markets/trading';
 import { Refusal } from '../refusal';
 import type { Sandbox } from '../sandbox';
 import { venueMarketId } from '../venueOutcome';
@@ -14,7 +16,7 @@ import { availableCash, callerWallet, isOpen, operationsOf } from './wallet';
 import type { Order, Wallet } from './world';
 
 const PERIOD_DAYS: Record<string, number> = { lifetime: 0, '1d': 1, '7d': 7, '30d': 30 };
-const POINTS_SHOWN = 400;
+const POINTS_SHOWN = 100;
 const RECORD_EVERY_MS = 600_000;
 /** Older points lie further apart, so that a long history stays short. */
 const FINE_MS = 2 * DAY;
@@ -44,7 +46,7 @@ export function insightsEndpoints(app: FastifyInstance, sandbox: Sandbox): void 
   }));
 
   sandbox.every(60_000, () => {
-    for (const wallet of Object.values(sandbox.world.money.wallets)) recordPnl(sandbox, wallet);
+    for (const wallet of Object.values(sandbox.world.money.wallets)) recordValue(sandbox, wallet);
   });
 }
 
@@ -55,19 +57,32 @@ function readAccount(sandbox: Sandbox, wallet: Wallet) {
   const positions = positionRecords(sandbox, wallet);
   const orders = operationsOf(wallet, 'order')
     .filter((order) => order.result !== 'not_sent' && order.createdAt <= now)
+    .sort((one, other) => other.createdAt - one.createdAt)
     .flatMap((order) => orderRecords(order, now));
-  const unrealized = total(positions, (position) => position.unrealizedPnlUsd);
-  return { now, positions, orders, unrealized, available: availableCash(wallet) };
+  /** What open positions have gained since then: what was held already counts from its price then. */
+  const unrealizedSince = (start: number) =>
+    total(positions, ({ id, winner, shares, averageEntryPrice, unrealizedPnlUsd }) => {
+      if (unrealizedPnlUsd === null || winner !== null) return unrealizedPnlUsd;
+      const bought = orders
+        .filter((order) => order.positionId === id && order.side === 'buy')
+        .filter(({ createdAt }) => Date.parse(createdAt) >= start)
+        .reduce((sum, { sharesRaw }) => sum + Number(sharesRaw), 0);
+      const older = Math.max(0, shares - usd(bought));
+      const held = wallet.positions.find((position) => positionId(position) === id);
+      const price = older > 0 && held ? priceThen(sandbox, held, start) : averageEntryPrice;
+      return price === null ? null : unrealizedPnlUsd - older * (price - averageEntryPrice);
+    });
+  return { now, positions, orders, unrealizedSince, available: availableCash(wallet) };
 }
 
 function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, start: number) {
-  const { now, positions, orders, unrealized, available } = account;
+  const { now, positions, orders, available } = account;
   const observedAt = isoTime(now);
   const ownOrders = orders.filter((order) => Date.parse(order.createdAt) >= start);
   const pnl = periodPnl(wallet, account, start);
   const spent = usd(wallet.positions.reduce((sum, position) => sum + position.boughtCost, 0));
   const totalPnl = pnl.totalPnlUsd.value;
-  const points = pointsSince(wallet, now, start);
+  const points = pnlPoints(wallet, account, start);
   const [first] = points;
   const last = points.at(-1);
   return {
@@ -97,7 +112,7 @@ function snapshotOf(wallet: Wallet, account: AccountRead, timeframe: string, sta
           (position) => position.valueUsd,
         ),
       ),
-      unrealizedPnlUsd: metric(unrealized),
+      unrealizedPnlUsd: metric(account.unrealizedSince(0)),
       realizedPnlUsd: pnl.realizedPnlUsd,
       totalPnlUsd: pnl.totalPnlUsd,
       returnPct: metric(
@@ -136,7 +151,7 @@ function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: bo
         fromDay: fromAt?.slice(0, 10) ?? null,
         fromAt,
         ...pnl,
-        points: periodPoints(wallet, account, start, pnl.totalPnlUsd.value),
+        points: pnlPoints(wallet, account, start),
         orderIndexes: account.orders.flatMap((order, index) =>
           Date.parse(order.createdAt) >= start ? [index] : [],
         ),
@@ -155,8 +170,9 @@ function bundleParts(wallet: Wallet, account: AccountRead, accountRestricted: bo
   };
 }
 
-function periodPnl(wallet: Wallet, { orders, unrealized }: AccountRead, start: number) {
+function periodPnl(wallet: Wallet, { orders, unrealizedSince }: AccountRead, start: number) {
   const realized = realizedSince(wallet, start);
+  const unrealized = unrealizedSince(start);
   const filled = orders.filter(
     (order) => Date.parse(order.createdAt) >= start && Number(order.sharesRaw) > 0,
   );
@@ -196,21 +212,16 @@ const total = (
     return sum === null || part === null ? null : sum + part;
   }, 0);
 
-/** Thinned out evenly from the newest back, so that a chart ends with what is true now. */
-function pointsSince(wallet: Wallet, now: number, start: number) {
-  const points = wallet.history.filter(({ atMs }) => atMs >= start && atMs <= now);
-  const step = Math.ceil(points.length / POINTS_SHOWN);
-  return points.filter((_, index) => (points.length - 1 - index) % step === 0);
-}
-
-/** Counted from the period's own start, and ending with its total as it stands. */
-function periodPoints(wallet: Wallet, account: AccountRead, start: number, end: number | null) {
-  const { now, orders } = account;
-  const recorded = pointsSince(wallet, now - 1, start);
-  const allTime = periodPnl(wallet, account, 0).totalPnlUsd.value;
-  if (end === null || allTime === null || orders.length === 0) return recorded;
-  const points = recorded.map(({ atMs, usd }) => ({ atMs, usd: usd + end - allTime }));
-  return [...points, { atMs: now, usd: end }];
+/** How the profit of a period came about: from nothing at its start to what it is now. */
+function pnlPoints(wallet: Wallet, account: AccountRead, start: number) {
+  const { now, orders, unrealizedSince } = account;
+  if (orders.length === 0) return [];
+  const tradedAt = orders.map(({ createdAt }) => Date.parse(createdAt));
+  const from = Math.max(start, Math.min(...tradedAt));
+  const step = (Math.floor((now - from) / POINTS_SHOWN / RECORD_EVERY_MS) + 1) * RECORD_EVERY_MS;
+  const earnedSince = (atMs: number) => realizedSince(wallet, atMs) + (unrealizedSince(atMs) ?? 0);
+  const whole = earnedSince(from);
+  return times(from, now, step).map((atMs) => ({ atMs, usd: whole - earnedSince(atMs) }));
 }
 
 function orderRecords(order: Order, now: number) {
@@ -246,20 +257,15 @@ function orderRecords(order: Order, now: number) {
     : [];
 }
 
-/** Keeps the account's profit and loss over time; the legacy system keeps its value instead. */
-function recordPnl(sandbox: Sandbox, wallet: Wallet): void {
+/** The older money system shows what an account was worth over time. */
+function recordValue(sandbox: Sandbox, wallet: Wallet): void {
   const now = sandbox.now();
   const last = wallet.history.at(-1)?.atMs ?? 0;
-  if (now - last < RECORD_EVERY_MS) return;
-  const realized = realizedSince(wallet, 0);
-  const open = total(positionRecords(sandbox, wallet), (position) => position.unrealizedPnlUsd);
-  const value =
-    wallet.system === 'agg' ? (open === null ? null : realized + open) : usd(wallet.cash);
-  if (value === null) return;
+  if (wallet.system === 'agg' || now - last < RECORD_EVERY_MS) return;
   const kept = wallet.history.filter(({ atMs }, index, all) => {
     const slot = (at = 0) => Math.floor(at / COARSE_MS);
     return now - atMs < FINE_MS || slot(atMs) !== slot(all[index + 1]?.atMs);
   });
-  wallet.history = [...kept, { atMs: now, usd: value }];
+  wallet.history = [...kept, { atMs: now, usd: usd(wallet.cash) }];
   sandbox.changed();
 }

@@ -8,7 +8,6 @@ import type { Sandbox } from '../sandbox';
 import { micros, wholeSteps } from './amounts';
 import { finishDeposit, receiveDeposit } from './deposits';
 import { addPastTrade } from './pastTrades';
-import { positionRecords } from './positions';
 import { markResults } from './results';
 import { walletFor } from './wallet';
 import type { Wallet } from './world';
@@ -56,13 +55,6 @@ function seedDemo(sandbox: Sandbox, wallet: Wallet) {
     });
   }
   markResults(sandbox, wallet);
-  const totals = positionRecords(sandbox, wallet).map((position) => position.totalPnlUsd ?? 0);
-  seedHistory(
-    sandbox,
-    wallet,
-    0,
-    totals.reduce((sum, amount) => sum + amount, 0),
-  );
 }
 
 const openOutcomes = (sandbox: Sandbox): TradedOutcome[] =>

@@ -130,8 +130,10 @@ export const notSent = {
 } as const;
 
 /** The managed trading account, as evidence read at this moment. */
-export function tradingAccount(sandbox: Sandbox, wallet: Wallet, reason: string | null = null) {
+export function tradingAccount(sandbox: Sandbox, wallet: Wallet) {
   const active = wallet.system === 'agg';
+  const isUntouched = wallet.system === 'legacy' && wallet.executionProvider === 'legacy';
+  const missing = isUntouched ? 'FUNDING_ACTIVATION_REQUIRED' : 'LEGACY_INVENTORY_UNRECONCILED';
   const observedAt = isoTime(sandbox.now());
   const totalUsd = active ? usd(wallet.cash) : 0;
   const availableUsd = active ? usd(availableCash(wallet)) : 0;
@@ -140,7 +142,7 @@ export function tradingAccount(sandbox: Sandbox, wallet: Wallet, reason: string 
     userId: wallet.userId,
     authority: wallet.system,
     ready: active,
-    reason: active ? null : (reason ?? 'FUNDING_ACTIVATION_REQUIRED'),
+    reason: active ? null : missing,
     funds: { verified: active, verifiedAt: observedAt, totalUsd, availableUsd },
     legacyFunds: { positionedUsd: 0 },
     managedFunds: active

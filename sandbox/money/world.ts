@@ -126,7 +126,7 @@ export type Wallet = {
   /** Each idempotency key with what was asked under it. */
   keys: Record<string, { asked: string; id: string }>;
   gains: Gain[];
-  /** Recorded profit and loss over time. */
+  /** What the account was worth over time, in the older money system. */
   history: { atMs: number; usd: number }[];
 };
 

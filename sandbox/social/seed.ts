@@ -11,6 +11,7 @@ import { seedGuilds } from './guildSeed';
 import { tellStories } from './storySeed';
 
 const FOLLOWED_BY_DEMO = ['mara', 'deepvalue', 'coldbrew', 'hoopsmath', 'quietwhale'];
+const FOLLOWERS_OF_DEMO = ['mara', 'northside', 'hoopsmath', 'sundaybets', 'twosigma'];
 const REFERRED_BY_DEMO = ['gridline', 'longshotlu'];
 
 const MUSINGS: [handle: string, hoursAgo: number, body: string][] = [
@@ -44,7 +45,7 @@ type News = [
 const NEWS: News[] = [
   ['post_like', 'New like', 'mara likes your trade', 0.3, false],
   ['order_filled', 'Order filled', 'Your order was filled in full.', 2, false],
-  ['new_follower', 'New follower', 'coldbrew follows you now', 5, false],
+  ['new_follower', 'New follower', 'northside follows you now', 5, false],
   [undefined, 'New terms', 'We have made our terms shorter and clearer.', 9, false],
   ['price_alert', 'Price moved', 'A market you hold moved by 8 points today.', 21, true],
   ['guild_message', 'Night Shift', 'hoopsmath wrote in your guild', 26, true],
@@ -90,7 +91,7 @@ function seedPeople(sandbox: Sandbox, demo: string) {
     const others = TRADERS.filter((other) => other.userId !== userId);
     const liked = shuffled(others, seedOf(handle)).slice(0, 4 + (index % 5));
     follows[userId] = liked.map((other) => other.userId);
-    if (index % 3 === 0) follows[userId].push(demo);
+    if (FOLLOWERS_OF_DEMO.includes(handle)) follows[userId].push(demo);
   });
   follows[demo] = FOLLOWED_BY_DEMO.map(idOf);
 }
