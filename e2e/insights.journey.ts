@@ -76,7 +76,9 @@ test('a position is sold from here, and every figure agrees with the receipt', a
   openSignedIn,
 }) => {
   const ann = 'ann@murn.test';
-  const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId } = await live.example('yes/no');
+  await live.setPrice(conditionId, 0.6);
   await sandbox.addPerson({ email: ann, handle: 'ann', cashUsd: 50 });
   await sandbox.givePosition({
     account: ann,

@@ -59,6 +59,8 @@ test('a payout that arrives behind a closed sheet is no longer owed', async ({
   await openSignedIn('/home', ANN);
   await expect(text(page, '$50.00').first()).toBeVisible();
   await tab(page, 'Insights').click();
+  await shownButton(page, /Change list$/).click();
+  await page.getByRole('menuitem', { name: 'Closed' }).click();
   await shownButton(page, 'Review payout').click();
   await sandbox.holdOperations(true);
   const claims = { method: 'POST', path: '/api/agg/redemptions' };

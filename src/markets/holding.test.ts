@@ -36,17 +36,20 @@ test('the notes say why a figure is missing or partial', () => {
   );
 });
 
-test('a position that was sold in part tells both halves of its profit', () => {
+test('a position at several venues tells both halves of its profit', () => {
   const total = { totalPnlUsd: -2.08 };
-  const sold = { ...total, unrealizedPnlUsd: 1 };
-  const fees = 'Based on recorded fills; fees may be missing.';
-  const noteOf = (agg: object) =>
+  const noteOf = (change: object) =>
     pnlNote(
-      testHolding({ kalshi: 3 }, sold, { ...total, pnlBasis: 'trade_principal', ...agg }),
+      testHolding(
+        { kalshi: 3 },
+        { ...total, unrealizedPnlUsd: 1, ...change },
+        { ...total, winner: true, pnlBasis: 'trade_principal' },
+      ),
       reason,
     );
-  expect(noteOf({})).toBe(`+$1.00 held · -$3.08 earlier sales · ${fees}`);
-  expect(noteOf({ winner: true })).toBe(fees);
+  expect(noteOf({})).toBe('Based on recorded fills; fees may be missing.');
+  expect(noteOf({ venueLegs: [] })).toBe('+$1.00 held · -$3.08 earlier sales');
+  expect(noteOf({ venueLegs: [], unrealizedPnlUsd: -2.08 })).toBe('');
 });
 
 test.each([

@@ -131,26 +131,17 @@ export function holdingPnl(holding: Holding, reasonText: ReasonText): HoldingPnl
   };
 }
 
-/** Of a position that was sold in part: what is still held, and what the sales brought. */
-export function salesNote(holding: Holding): string | null {
-  const { agg, currentSharesBalance, totalPnlUsd: total, unrealizedPnlUsd: held } = holding;
-  // What a result brought is realized as well, but was no sale.
-  const isWon = agg?.payoutEligible || agg?.winner === true;
-  const isHeld = (currentSharesBalance ?? 0) > 0;
-  if (isWon || !isHeld || !isFigure(total) || !isFigure(held)) return null;
-  const earlier = total - held;
-  return Math.abs(earlier) >= HALF_A_CENT
-    ? `${signedMoney(held)} held · ${signedMoney(earlier)} earlier sales`
-    : null;
-}
-
 /** What explains the position's profit and loss; empty when there is nothing to say. */
 export function pnlNote(holding: Holding, reasonText: ReasonText): string {
   const { pnl, note } = holdingPnl(holding, reasonText);
-  const sales = pnl === holding.totalPnlUsd ? salesNote(holding) : null;
-  // The parts of several venues leave no room for more.
-  const isSplit = holding.venueLegs && pnl !== null;
-  return [sales, isSplit ? null : note].filter(Boolean).join(' · ');
+  const { venueLegs, totalPnlUsd, unrealizedPnlUsd: held } = holding;
+  if (!venueLegs || pnl === null) return note;
+  // The parts of several venues leave room for one thing: what sales have brought.
+  if (!isFigure(held) || pnl !== totalPnlUsd) return '';
+  const earlier = pnl - held;
+  return Math.abs(earlier) >= HALF_A_CENT
+    ? `${signedMoney(held)} held · ${signedMoney(earlier)} earlier sales`
+    : '';
 }
 
 /** What a share cost on average; only a price that is nothing or a dollar reads so. */

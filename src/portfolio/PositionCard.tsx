@@ -115,10 +115,9 @@ function Body({ p }: { p: PositionRow }) {
   return (
     <View style={styles.body}>
       {amountUsd !== null && Number.isFinite(amountUsd) ? (
-        <View>
-          <Text style={styles.amount}>{displayMoney(amountUsd)}</Text>
-          <Text style={styles.label}>{amountLabel}</Text>
-        </View>
+        <Text style={styles.worth}>
+          <Text style={styles.amount}>{displayMoney(amountUsd)}</Text> {amountLabel}
+        </Text>
       ) : (
         <Text style={styles.label}>{isValue ? 'Value' : amountLabel} unavailable</Text>
       )}
@@ -201,10 +200,11 @@ const styles = StyleSheet.create({
   body: {
     flexDirection: 'row',
     justifyContent: 'space-between',
-    alignItems: 'flex-end',
+    alignItems: 'baseline',
     gap: 12,
   },
   right: { flexShrink: 1, alignItems: 'flex-end' },
+  worth: { flexShrink: 1, ...textStyles.footnote, color: colors.textMid },
   amount: { ...textStyles.heading, fontVariant: ['tabular-nums'], color: colors.textHigh },
   label: { ...textStyles.footnote, color: colors.textMid },
   lines: { gap: 6 },

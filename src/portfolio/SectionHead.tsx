@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { InsightsTimeframe } from '../server/records/insights';
 import { colors, fonts, textStyles } from '../ui/theme';
 import { HeadingPicker } from './HeadingPicker';
-import { PERIODS } from './period';
+import { PERIODS, periodLabelOf } from './period';
 
 export type PeriodChoice = {
   timeframe: InsightsTimeframe;
@@ -32,7 +32,7 @@ export function SectionHead({ title, timeframe, onTimeframe }: Props) {
         onSelect={onTimeframe}
         align="right"
         menuWidth={210}
-        accessibilityLabel={`Period: ${label}. Change period`}
+        accessibilityLabel={`Period: ${periodLabelOf(timeframe)}. Change period`}
       />
     </View>
   );

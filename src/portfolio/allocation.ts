@@ -52,19 +52,11 @@ const VENUES: Readonly<Record<string, Look>> = Object.fromEntries([
   ...venue('predict', 'rgba(110, 87, 249, 0.2)', '#6E57F9'),
   ...venue('polymarket', 'rgba(46, 92, 255, 0.2)', '#2E5CFF'),
 ]);
-const VENUE_LOGOS = new Map(
-  Object.entries(venueLogos).map(([id, logo]) => [venueName(id).toLowerCase(), logo.source]),
-);
 
 function lookOf(name: string, isVenue: boolean, place: number): Look {
   const key = name.toLowerCase();
   const known = (isVenue && own(VENUES, key)) || own(CATEGORIES, key);
-  const look = known || (PALETTE[place % PALETTE.length] ?? crypto);
-  const logo = isVenue && !known && VENUE_LOGOS.get(key);
-  // A fifth as strong, as with the venues that have colours of their own.
-  return logo
-    ? { ...look, glow: `${look.glow}33`, art: logo, contain: true, venueLogo: true }
-    : look;
+  return known || (PALETTE[place % PALETTE.length] ?? crypto);
 }
 
 /** One row for each venue that holds a part of a position. */

@@ -3,7 +3,6 @@ import type { Holding } from '../markets/holding';
 import { venueHoldings } from '../markets/venueHoldings';
 import { isCompleteStatus } from '../server/insightsBundle';
 import type { InsightsSnapshot, InsightsTimeframe } from '../server/records/insights';
-import { isUnsellableRest } from '../trading/heldPosition';
 import type { InsightsData } from './insightsData';
 import { legacyPendingRows, legacySoldRows } from './legacyRows';
 import { periodDataOf, periodLabelOf } from './period';
@@ -26,45 +25,13 @@ const FILTERS: readonly { key: PositionFilter; label: string }[] = [
 export const filtersFor = (data: InsightsData | null) =>
   data?.agg ? [...FILTERS, { key: 'orders', label: 'Orders' } as const] : FILTERS;
 
-export const isOpen = ({ agg, currentSharesBalance }: Holding): boolean =>
-  agg?.status === 'active' &&
-  agg.settled !== true &&
-  (currentSharesBalance ?? 0) > 0 &&
-  !isUnsellableRest(agg);
+const isClosed = ({ agg }: Holding): boolean => agg?.status === 'closed' || agg?.settled === true;
 
-/** Won, and the money isn't there yet. */
-function isOwed({ agg, currentSharesBalance }: Holding): boolean {
-  if (!agg || (currentSharesBalance ?? 0) <= 0 || agg.redeemStatus === 'redeemed') return false;
-  return agg.payoutEligible || (agg.winner === true && agg.redeemStatus === 'pending');
-}
+export const isOpen = (holding: Holding): boolean =>
+  holding.agg?.status === 'active' && !isClosed(holding) && (holding.currentSharesBalance ?? 0) > 0;
 
-const isClosed = (holding: Holding): boolean => {
-  const { agg } = holding;
-  if (!agg || isOwed(holding)) return false;
-  return agg.status === 'closed' || agg.settled === true || isUnsellableRest(agg);
-};
-
-type Opened = { agg: InsightsSnapshot | null; open: Holding[] };
-const opened = new WeakMap<readonly Holding[], Opened>();
-
-/**
- * What is owed comes first: it counts as held until it is paid out. Several parts of the screen
- * ask, and again with news that change neither positions nor orders.
- */
-export function openHoldings(data: InsightsData | null): Holding[] {
-  if (!data) return [];
-  const { positions, agg } = data;
-  const known = opened.get(positions);
-  if (known?.agg === agg) return known.open;
-  const owed = positions.filter(isOwed);
-  const others = positions.filter((holding) => isOpen(holding) && !isOwed(holding));
-  const open = [...owed, ...others].flatMap((holding) =>
-    // The venues of a closed position would each count as one.
-    holding.agg?.status === 'closed' ? holding : venueHoldings([holding], agg?.orders),
-  );
-  opened.set(positions, { agg, open });
-  return open;
-}
+export const openHoldings = (data: InsightsData | null): Holding[] =>
+  venueHoldings(data?.positions.filter(isOpen) ?? [], data?.agg?.orders);
 
 /** The trades whose receipt can be shown: one order still under way keeps its trade out. */
 export function receiptReadyIds(agg: InsightsSnapshot | null | undefined): Set<string> {
@@ -105,12 +72,9 @@ export function rowsOf(
   if (!data.agg) return legacyPendingRows(data.orders);
   const orders = periodDataOf(data, period)?.agg?.orders;
   if (!orders) return null;
-  const listed =
-    filter === 'orders' ? orders : orders.filter(({ status }) => !isCompleteStatus(status));
-  return listed
-    .map((order) => ({ order, at: Date.parse(order.createdAt) }))
-    .sort((a, b) => b.at - a.at)
-    .map(({ order }) => aggOrderRow(order, context));
+  return orders
+    .filter(({ status }) => filter === 'orders' || !isCompleteStatus(status))
+    .map((order) => aggOrderRow(order, context));
 }
 
 export type EmptyList = { title: string; text?: string; offersFunds?: boolean };

@@ -30,51 +30,32 @@ const holdingOf = (change: Partial<AggPosition>) => {
   return holding;
 };
 
-test('a rest that no venue takes is closed, unless it can be cashed in', () => {
+test('what is settled is closed, also before it is paid, and keeps its payout', () => {
   const [leg] = testPosition().venues;
+  const rest = { shares: 0.004, venues: leg ? [{ ...leg, venue: 'polymarket', size: 0.004 }] : [] };
   const listed = (change: Partial<AggPosition>) => {
-    const venues = leg ? [{ ...leg, venue: 'polymarket', size: 0.004 }] : [];
-    const data = dataOf(
-      testSnapshot({ positions: [testPosition({ shares: 0.004, venues, ...change })] }),
-    );
+    const data = dataOf(testSnapshot({ positions: [testPosition(change)] }));
     return (['open', 'closed'] as const).map(
       (filter) => rowsOf(data, { ...asked, filter })?.length,
     );
   };
-  expect(listed({})).toEqual([0, 1]);
+  expect(listed(rest)).toEqual([1, 0]);
   expect(listed({ payoutEligible: true })).toEqual([1, 0]);
-});
+  expect(listed({ settled: true, payoutEligible: true })).toEqual([0, 1]);
+  expect(listed({ status: 'closed' })).toEqual([0, 1]);
 
-test('a payout is first among the open positions until it is there, and counts once', () => {
-  const won = { id: 'won', winner: true, settled: true } as const;
+  const won = { winner: true, settled: true } as const;
   const venues = ['polymarket', 'kalshi'].map((venue) => ({
     venue,
     venueMarketId: 'market',
     venueMarketOutcomeId: venue,
     size: 5,
   }));
-  const listed = (change: Partial<AggPosition>) => {
-    const positions = [testPosition(), testPosition({ ...won, venues, ...change })];
-    const data = dataOf(testSnapshot({ positions }));
-    return (['open', 'closed'] as const).map((filter) =>
-      rowsOf(data, { ...asked, filter })?.map(({ holdingId }) => holdingId),
-    );
-  };
-  const owed = [['won', 'position'], []];
-  const over = [['position'], ['won']];
-  expect(listed({ payoutEligible: true, redeemStatus: 'eligible' })).toEqual(owed);
-  expect(listed({ payoutEligible: true, status: 'closed' })).toEqual(owed);
-  expect(listed({ redeemStatus: 'pending' })).toEqual(owed);
-  expect(listed({ redeemStatus: 'redeemed' })).toEqual(over);
-  expect(listed({ winner: false, shares: 0 })).toEqual(over);
-
   const offers = (change: Partial<AggPosition>) => {
     const position = testPosition({ ...won, venues, payoutEligible: true, ...change });
-    const [row] =
-      rowsOf(dataOf(testSnapshot({ positions: [position] })), {
-        ...asked,
-        filter: 'open',
-      }) ?? [];
+    const data = dataOf(testSnapshot({ positions: [position] }));
+    const filter = position.settled ? 'closed' : 'open';
+    const [row] = rowsOf(data, { ...asked, filter }) ?? [];
     return row?.actions?.map((part) => [part.venues[0]?.venue, positionOffer(part).kind]);
   };
   const claims = [
@@ -89,12 +70,6 @@ test('a payout is first among the open positions until it is there, and counts o
     ['kalshi', 'venues'],
   ];
   expect(offers({ settled: false })).toEqual([...claims, ...sales]);
-
-  const gain = { totalPnlUsd: 6, realizedPnlUsd: 6, unrealizedPnlUsd: 0, payoutEligible: true };
-  const positions = [testPosition({ ...won, venues, ...gain })];
-  const [row] = rowsOf(dataOf(testSnapshot({ positions })), { ...asked, filter: 'open' }) ?? [];
-  expect(row).toMatchObject({ pnl: '+$6.00' });
-  expect(row?.pnlNote).toBeUndefined();
 });
 
 describe('a position whose order book has emptied', () => {
@@ -245,7 +220,7 @@ test('an empty list says whether it is known to be empty', () => {
 test.each([
   [-1234.56, { pnlBig: '−$1234.6', pnlPct: '−$1234.56', positive: false }],
   [-0.004, { pnlBig: '$0.00', positive: true }],
-  [12, { pnlBig: '+$12.00', exit: '$0.50', note: '+$1.00 held · +$11.00 earlier sales' }],
+  [12, { pnlBig: '+$12.00', exit: '$0.50' }],
 ])('the share card of %d dollars', (totalPnlUsd, expected) => {
   const holding = holdingOf({ totalPnlUsd });
   expect(pnlShareCard(holding, { handle: 'ann' }, null, NOW)).toMatchObject(expected);

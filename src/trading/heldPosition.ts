@@ -29,18 +29,6 @@ const isNamed = (leg: HeldLeg): leg is NamedLeg => Boolean(leg.venueMarketOutcom
 const isDust = ({ venue, size }: HeldLeg): boolean =>
   venue === 'polymarket' && size < LEAST_SHARES && executableSellShares(size, venue) === null;
 
-/** All that is left of a position is too little to be sold, ever. */
-export function isUnsellableRest({
-  status,
-  settled,
-  payoutEligible,
-  venues,
-}: AggPosition): boolean {
-  const held = venues.filter(({ size }) => size > 0);
-  const isTraded = status === 'active' && settled !== true && !payoutEligible;
-  return isTraded && held.length > 0 && held.every(isDust);
-}
-
 function legsOf(position: AggPosition) {
   const held = position.venues.filter(({ size }) => size > 0);
   const named = held.filter(isNamed);

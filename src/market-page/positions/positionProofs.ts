@@ -1,7 +1,6 @@
 import { areMarkets, isConditionId } from '../../lib/conditionId';
 import { sameText } from '../../lib/sameText';
 import { isFigure } from '../../lib/shape';
-
 import { isQuotableSellVenue } from '../../markets/sellLegs';
 import { sideOf } from '../../money/marketSides';
 import type { AggPosition } from '../../server/records/insights';

@@ -4,20 +4,15 @@ import { CardText } from './CardText';
 
 export type CardFigure = { label: string; value: string; color?: string };
 
-type Props = { figures: CardFigure[]; note?: string };
-
-export function CardFigures({ figures, note }: Props) {
+export function CardFigures({ figures }: { figures: CardFigure[] }) {
   return (
-    <View style={[styles.panel, note ? styles.noted : null]}>
-      <View style={styles.figures}>
-        {figures.map(({ label, value, color = colors.textHigh }, place) => (
-          <View key={label} style={[styles.cell, place > 0 && styles.ruled]}>
-            <CardText size={17} style={styles.label} text={label} />
-            <CardText size={27} weight="bold" numberOfLines={1} style={{ color }} text={value} />
-          </View>
-        ))}
-      </View>
-      {note ? <CardText size={17} style={styles.note} text={note} /> : null}
+    <View style={styles.panel}>
+      {figures.map(({ label, value, color = colors.textHigh }, place) => (
+        <View key={label} style={[styles.cell, place > 0 && styles.ruled]}>
+          <CardText size={17} style={styles.label} text={label} />
+          <CardText size={27} weight="bold" numberOfLines={1} style={{ color }} text={value} />
+        </View>
+      ))}
     </View>
   );
 }
@@ -28,14 +23,11 @@ const styles = StyleSheet.create({
     left: 32,
     bottom: 32,
     paddingVertical: 14,
+    flexDirection: 'row',
     borderRadius: 28,
     backgroundColor: colors.alphaWhite90,
   },
-  // Leaves the stamp above it free.
-  noted: { bottom: 18, paddingVertical: 10, gap: 4 },
-  figures: { flexDirection: 'row' },
   cell: { minWidth: 124, paddingHorizontal: 24, gap: 2 },
   ruled: { borderLeftWidth: 1, borderLeftColor: colors.borderMid },
   label: { color: colors.slate600 },
-  note: { paddingHorizontal: 24, color: colors.slate600 },
 });

@@ -52,7 +52,6 @@ export function PnlCard2({ d }: { d: PnlShareCard }) {
           { label: 'Exit', value: d.exit },
           { label: d.estimated ? 'Est. P&L' : 'P&L', value: d.pnlPct, color: tone },
         ]}
-        note={d.note}
       />
     </ShareCardFrame>
   );

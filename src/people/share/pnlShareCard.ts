@@ -1,6 +1,6 @@
 import { dateText } from '../../lib/dateText';
 import { isFigure } from '../../lib/shape';
-import { type Holding, salesNote } from '../../markets/holding';
+import type { Holding } from '../../markets/holding';
 import { serverNow } from '../../server/serverClock';
 import type { SharingPerson } from './ShareCardFrame';
 
@@ -15,8 +15,6 @@ export type PnlShareCard = SharingPerson & {
   pnlBig: string;
   positive: boolean;
   estimated?: true;
-  /** Why entry and exit alone don't give that figure. */
-  note?: string;
 };
 
 const priceText = (price: unknown) => (isFigure(price) ? `$${price.toFixed(2)}` : '—');
@@ -46,7 +44,6 @@ export function pnlShareCard(
   const isZero = Number(amount) === 0;
   const sign = isZero ? '' : total > 0 ? '+' : '−';
   const percent = agg ? null : returnText(avgEntryPrice, exit);
-  const note = salesNote(holding);
   const traded = Date.parse(tradedAt ?? '');
   return {
     handle,
@@ -60,6 +57,5 @@ export function pnlShareCard(
     pnlBig: `${sign}$${amount}`,
     positive: isZero || total >= 0,
     ...(agg?.pnlEstimated && { estimated: true }),
-    ...(note && { note }),
   };
 }
