@@ -6,6 +6,8 @@ for (const press of ['click', 'tap'] as const) {
     browser,
     place,
   }) => {
+    // Money takes its usual time.
+    await place.sandbox.reset();
     const context = await browser.newContext({ baseURL: place.appUrl, hasTouch: true });
     const page = await context.newPage();
     const go = (name: string | RegExp) => page.getByRole('button', { name, exact: true })[press]();
@@ -21,7 +23,7 @@ for (const press of ['click', 'tap'] as const) {
 
     await page.goto('/');
     await go('Continue with email');
-    await page.getByLabel('Email').fill(`${press}@murn.test`);
+    await page.getByLabel('Email', { exact: true }).fill(`${press}@murn.test`);
     await go('Send code');
     await page.getByLabel('Code').fill('424242');
     await page.getByLabel('Username').fill(`${press}er`);
