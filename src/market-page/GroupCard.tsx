@@ -22,13 +22,13 @@ export const GroupCard = memo(function GroupCard({ group, ended = false }: Props
   const { game, viewer, held: actions } = usePage();
   const { key, market, label, volumeLabel, values, selected, heldValues } = group;
   const { left, right } = useLive((lines) => groupSides(group, lines));
-  const push = useBuyLine(market);
+  const push = useBuyLine();
   const colorOf = useTeamColors();
   const choice = (side: GroupSide | undefined) =>
     side && {
       name: side.label,
       price: side.price,
-      buy: () => push(groupBuyRoute(group, side)),
+      buy: () => push(market, groupBuyRoute(group, side)),
     };
   const { yesLabel, noLabel } = left ?? right ?? {};
   const sides = { yes: choice(left), no: choice(right) };

@@ -14,7 +14,7 @@ import { PositionsBlock } from './positions/PositionsBlock';
 import { RelatedMarkets } from './RelatedMarkets';
 import { RoundActions } from './round/RoundActions';
 import { canBuyOn } from './rowPurchase';
-import { SportLines } from './sports/SportLines';
+import { GameLines } from './sports/GameLines';
 import { ThresholdActions } from './ThresholdActions';
 
 export const SECTION_GAP = 32;
@@ -42,7 +42,7 @@ export const MarketSections = memo(function MarketSections({ scrollY }: Props) {
         <MatchedVenues matches={view.matches} style={styles.venues} />
       )}
       <ReadNotices />
-      {isGame ? <SportLines /> : null}
+      {isGame ? <GameLines /> : null}
       {notice ? <MarketResolutionNotice {...notice} /> : null}
       {canTrade && upOrDown ? <RoundActions /> : null}
       {canTrade && coinMarket && !upOrDown ? <ThresholdActions /> : null}

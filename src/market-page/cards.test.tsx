@@ -6,6 +6,7 @@ import type { HolderRow } from './holders/HolderLine';
 import { TopHolders } from './holders/TopHolders';
 import { NoteCard } from './notes/NoteCard';
 import { OutcomeCard } from './OutcomeCard';
+import { SportLines } from './sports/SportLines';
 
 jest.mock('../ui/useReduceMotion', () => ({ useReduceMotion: () => true }));
 
@@ -36,6 +37,24 @@ describe('top holders', () => {
     rerender(<TopHolders holders={[ana]} />);
     expect(shows('No Murn profiles in these top holders')).toBe(true);
   });
+});
+
+test('a list of lines unfolds, and offers to sell what is held', () => {
+  const onBuy = jest.fn();
+  const onSell = jest.fn();
+  const figures = { context: '', percent: '42%', volume: '', yesPrice: '42¢', noPrice: '59¢' };
+  const lines = ['Celtics', 'Lakers'].map((title) => ({ id: title, title, ...figures }));
+  const held = ({ id }: { id?: string }) =>
+    id === 'Lakers' ? { side: 'no' as const, onSell } : undefined;
+  render(<SportLines lines={lines} foldAt={1} onBuy={onBuy} held={held} />);
+  fireEvent.press(screen.getByText(/^Buy No/));
+  expect(onBuy).toHaveBeenLastCalledWith(lines[0], 'no');
+  expect(shows('Sell position')).toBe(false);
+  press('Show more (1)');
+  press('Sell position');
+  expect(onSell).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByText(/^Buy more No/));
+  expect(onBuy).toHaveBeenLastCalledWith(lines[1], 'no');
 });
 
 describe('an outcome card', () => {

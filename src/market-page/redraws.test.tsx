@@ -65,7 +65,7 @@ jest.mock('./notes/notes', () => {
 });
 jest.mock('./positions/PositionsBlock', () => ({ PositionsBlock: () => null }));
 jest.mock('./hero/GameHero', () => ({}));
-jest.mock('./sports/SportLines', () => ({}));
+jest.mock('./sports/GameLines', () => ({}));
 jest.mock('./round/RoundHero', () => ({}));
 jest.mock('./round/RoundActions', () => ({}));
 jest.mock('./notes/Discussion', () => ({ Discussion: mockPart('discussion') }));

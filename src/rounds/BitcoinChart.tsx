@@ -164,10 +164,7 @@ const Retry = ({ coin, blocked, onPress }: RetryProps) => (
     accessibilityLabel={blocked ? 'Retrying shortly' : `Retry ${coin} prices`}
     disabled={blocked}
     hitSlop={8}
-    onPress={(event) => {
-      event.stopPropagation();
-      onPress();
-    }}
+    onPress={onPress}
     style={styles.retry}
   >
     <Text style={styles.retryText}>{blocked ? 'Retrying shortly' : 'Retry ↻'}</Text>

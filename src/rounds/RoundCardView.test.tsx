@@ -80,7 +80,7 @@ test('a round that is not there can be tried again, once the wait is over', () =
   fireEvent.press(screen.getByText('Retrying shortly'));
   expect(state.retry).not.toHaveBeenCalled();
   rerender(<BtcFiveMinuteCardView {...state} retryAtMs={at(30)} />);
-  fireEvent.press(screen.getByText('Retry ↻'), { stopPropagation: () => {} });
+  fireEvent.press(screen.getByText('Retry ↻'));
   expect(state.retry).toHaveBeenCalledTimes(1);
   expect(state.onOpenMarket).not.toHaveBeenCalled();
 });

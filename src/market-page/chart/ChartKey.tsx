@@ -19,7 +19,7 @@ export function ChartKey({ entries, subject, style }: Props) {
   return (
     <View
       accessible
-      role="group"
+      accessibilityRole="text"
       accessibilityLabel={`Chart shows ${subject ? `${subject}: ` : ''}${readings}`}
       style={[styles.legend, style]}
     >

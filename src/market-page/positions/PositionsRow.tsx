@@ -146,7 +146,7 @@ type CardProps = Parameters<typeof Panel>[0] & {
   width: number;
 };
 
-function RowCard({ title, view, pill, note, width, cells, legs }: CardProps) {
+export function RowCard({ title, view, pill, note, width, cells, legs }: CardProps) {
   const cap = useTextCap();
   return (
     <View style={[styles.card, snapItem, { width }]}>

@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { TradeSideName } from '../../money/marketSides';
 import type { BoardMarket } from '../../server/records/markets';
@@ -9,48 +9,65 @@ import { OutcomeBuyRow } from '../OutcomeBuyRow';
 import { openTrade } from '../openTrade';
 import { usePage } from '../page';
 import { useLive } from '../pageLive';
-import { heldOnLine } from '../positions/heldSides';
 import type { BuyRoute } from '../tradeRoutes';
-import { buttonOf, HeldButtons, LineFrame } from './LineFrame';
+import { HeldButtons, LineFrame } from './LineFrame';
 import { lineResolution } from './lineResolution';
 import type { SportLineRow } from './sportLineRow';
-import { lineBuyRoute, liveLine } from './sportsCards';
+import { liveLine } from './sportsCards';
 import { useTeamColors } from './teamColors';
 
 /** Buys a line of the game, unless it has ended since its button was drawn. */
-export function useBuyLine(market: BoardMarket) {
+export function useBuyLine() {
   const { view, resolution, live } = usePage();
-  return (route: BuyRoute) => {
+  return (market: BoardMarket, route: BuyRoute) => {
     const { decidedWinner } = live.lines();
     const state = lineResolution(market, { view, resolution }, decidedWinner);
     if (state.canTrade) openTrade(route);
   };
 }
 
-type Props = { card: SportLineRow; market: BoardMarket };
+/** How the viewer holds a line. */
+export type HeldMark = {
+  side: TradeSideName | 'both';
+  onSell: () => void;
+  /** Where both sides are held. */
+  onBuyMore?: () => void;
+  bubble?: MyPick;
+  saleWaits?: boolean;
+};
 
-/** A line of the game with a button for each side. */
-export const LineCard = memo(function LineCard({ card, market }: Props) {
-  const { viewer, held: actions } = usePage();
-  const line = useLive((lines) => liveLine(card, lines));
-  const { title, yesPrice, noPrice } = line;
+export type LineTrades = {
+  onBuy?: (line: SportLineRow, side: TradeSideName) => void;
+  held?: (line: SportLineRow) => HeldMark | null | undefined;
+};
+
+type Props = LineTrades & { line: SportLineRow };
+
+/** A line of a game, at prices of this moment, with a button for each side. */
+export const LineCard = memo(function LineCard({ line: given, onBuy, held }: Props) {
+  const line = useLive((lines) => liveLine(given, lines));
+  const { title, context, percent, volume, yesPrice, noPrice } = line;
   const { yesLabel = 'Yes', noLabel = 'No' } = line;
-  const push = useBuyLine(market);
   const colorOf = useTeamColors();
-  const buy = (side: TradeSideName) => push(lineBuyRoute(market, line, side));
+  const buy = (side: TradeSideName) => onBuy?.(line, side);
   const sides = {
-    yes: { name: yesLabel, price: yesPrice, buy: () => buy('yes') },
-    no: { name: noLabel, price: noPrice, buy: () => buy('no') },
+    yes: { label: yesLabel, price: yesPrice, onPress: () => buy('yes') },
+    no: { label: noLabel, price: noPrice, onPress: () => buy('no') },
+    both: null,
   };
-  const held = heldOnLine({ ...line, ...sides }, viewer.holdings, actions);
+  const mark = held?.(line);
   return (
-    <LineFigures line={line} bubble={held?.bubble}>
-      {held ? (
-        <HeldButtons
-          held={held}
-          side={held.side === 'both' ? null : buttonOf(sides[held.side])}
-          saleWaits={viewer.saleWaits}
-        />
+    <LineFrame bubble={mark?.bubble}>
+      <View style={styles.head}>
+        <View style={styles.texts}>
+          <Text style={styles.title}>{title}</Text>
+          {context ? <Text style={styles.context}>{context}</Text> : null}
+        </View>
+        <Text style={styles.percent}>{percent}</Text>
+      </View>
+      {volume ? <Chip label={volume} /> : null}
+      {mark ? (
+        <HeldButtons held={mark} side={sides[mark.side]} saleWaits={mark.saleWaits} />
       ) : (
         <OutcomeBuyRow
           name={title}
@@ -61,37 +78,9 @@ export const LineCard = memo(function LineCard({ card, market }: Props) {
           onBuy={buy}
         />
       )}
-    </LineFigures>
+    </LineFrame>
   );
 });
-
-/** A line of the sample game: its buttons buy nothing. */
-export const SampleLine = ({ line }: { line: SportLineRow }) => (
-  <LineFigures line={line}>
-    <OutcomeBuyRow
-      name={line.title}
-      yesPrice={line.yesPrice}
-      noPrice={line.noPrice}
-      onBuy={() => {}}
-    />
-  </LineFigures>
-);
-
-type FiguresProps = { line: SportLineRow; bubble?: MyPick; children: ReactNode };
-
-const LineFigures = ({ line, bubble, children }: FiguresProps) => (
-  <LineFrame bubble={bubble}>
-    <View style={styles.head}>
-      <View style={styles.texts}>
-        <Text style={styles.title}>{line.title}</Text>
-        {line.context ? <Text style={styles.context}>{line.context}</Text> : null}
-      </View>
-      <Text style={styles.percent}>{line.percent}</Text>
-    </View>
-    {line.volume ? <Chip label={line.volume} /> : null}
-    {children}
-  </LineFrame>
-);
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },

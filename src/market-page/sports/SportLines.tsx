@@ -1,154 +1,41 @@
-import { memo, useCallback, useMemo } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { sameText } from '../../lib/sameText';
-import type { BoardMarket } from '../../server/records/markets';
-import { discoveryStyles } from '../../ui/discoveryStyles';
-import { Notice } from '../../ui/Notice';
 import { colors, textStyles } from '../../ui/theme';
-import { BusyLine } from '../BusyLine';
-import { GroupCard } from '../GroupCard';
 import { MoreButton } from '../MoreButton';
-import { usePage } from '../page';
-import { useLive } from '../pageLive';
-import { FIRST_ROWS } from '../pageView';
-import { ResolvedOutcomeRow } from '../ResolvedOutcomeRow';
 import { GAMELINES } from '../samples';
-import { LineCard, SampleLine } from './LineCard';
-import { boardQuestion, type LineGroup } from './lineGroups';
-import {
-  lineResolution,
-  resultName,
-  resultVolume,
-  type SportsCardResolution,
-  sportsResult,
-} from './lineResolution';
-import { tabLines } from './sportsCards';
+import { LineCard, type LineTrades } from './LineCard';
+import type { SportLineRow } from './sportLineRow';
 
-/** The lines of the game's chosen tab. */
-export const SportLines = memo(function SportLines() {
-  const { conditionId, game } = usePage();
-  if (!conditionId) return <SampleLines />;
-  if (!game?.board) {
-    return game?.unavailable ? (
-      <Notice title="Lines are unavailable for this match right now." />
-    ) : (
-      <BusyLine text="Loading lines" />
-    );
-  }
-  if (!game.tab) return <Notice title="No lines posted for this match yet." />;
-  return <TabLines key={game.tab.label} />;
-});
+type Props = LineTrades & {
+  lines?: readonly SportLineRow[];
+  sortLabel?: string;
+  /** Of a longer list, so many lines show until it is unfolded. */
+  foldAt?: number;
+};
 
-const BY_VOLUME = 'By volume';
-
-const SampleLines = () => (
-  <View style={styles.list}>
-    <Text style={styles.sort}>{BY_VOLUME}</Text>
-    {GAMELINES.map((line) => (
-      <SampleLine key={line.title} line={line} />
-    ))}
-  </View>
-);
-
-/** What trades of the tab, and what is over; told by the books as soon as they know. */
-function useTabLines() {
-  const { view, resolution, viewer, game } = usePage();
-  const markets = game?.tab?.markets;
-  const winners = useLive(({ decidedWinner }) =>
-    markets?.map(({ conditionId }) => decidedWinner(conditionId)),
-  );
-  const held = useMemo(
-    () => new Set(viewer.holdings.map(({ conditionId }) => conditionId?.toLowerCase() ?? '')),
-    [viewer.holdings],
-  );
-  const resolutionOf = useCallback(
-    (market: BoardMarket) =>
-      lineResolution(
-        market,
-        { view, resolution },
-        () => winners?.[markets?.indexOf(market) ?? -1] ?? null,
-      ),
-    [view, resolution, winners, markets],
-  );
-  const lines = useMemo(() => {
-    if (!game?.board || !game.tab) return { cards: [], groups: [] };
-    const { board, tab, picks, ownProp } = game;
-    const context = { board, tab, picks, held, gameKey: view.gameKey };
-    return tabLines(context, ownProp, resolutionOf);
-  }, [game, view.gameKey, held, resolutionOf]);
-  return { ...lines, resolutionOf };
-}
-
-function TabLines() {
-  const { game } = usePage();
-  const { cards, groups, resolutionOf } = useTabLines();
-  if (!game?.tab) return null;
-  const { unfolded, toggleUnfolded, ownProp, tab } = game;
-  const further = cards.length + groups.length - FIRST_ROWS;
-  const entries = cards.slice(0, unfolded ? undefined : FIRST_ROWS).flatMap((card) => {
-    const market = tab.markets.find(({ conditionId }) => sameText(conditionId, card.id));
-    return market ? [{ card, market, state: resolutionOf(market) }] : [];
-  });
-  const traded = entries.filter(({ state }) => state.canTrade);
-  const ended = entries.filter(({ state }) => !state.canTrade);
-  const isPropFirst = ownProp !== undefined && traded[0]?.market === ownProp;
+/** A card for each line; without any, those of the sample game. */
+export function SportLines({
+  lines = GAMELINES,
+  sortLabel = 'By volume',
+  foldAt = lines.length,
+  ...trades
+}: Props) {
+  const [unfolded, setUnfolded] = useState(false);
+  const further = lines.length - foldAt;
   return (
     <View style={styles.list}>
-      {traded.length > 0 ? (
-        <Text style={styles.sort}>{isPropFirst ? 'Selected prop first' : BY_VOLUME}</Text>
-      ) : null}
-      {traded.map(({ card, market }) => (
-        <LineCard key={market.conditionId} card={card} market={market} />
+      <Text style={styles.sort}>{sortLabel}</Text>
+      {lines.slice(0, unfolded ? undefined : foldAt).map((line) => (
+        <LineCard key={line.id ?? line.title} line={line} {...trades} />
       ))}
-      {ended.map(({ card, market, state }) => (
-        <EndedLine
-          key={market.conditionId}
-          name={card.settledTitle || card.marketTitle || card.title}
-          volume={card.volume}
-          state={state}
-        />
-      ))}
-      {groups
-        .slice(0, unfolded ? undefined : Math.max(0, FIRST_ROWS - cards.length))
-        .map((group) => (
-          <Group key={group.key} group={group} state={resolutionOf(group.market)} />
-        ))}
       {further > 0 ? (
-        <MoreButton further={further} expanded={unfolded} onPress={toggleUnfolded} />
+        <MoreButton further={further} expanded={unfolded} onPress={() => setUnfolded(!unfolded)} />
       ) : null}
     </View>
   );
 }
 
-function Group({ group, state }: { group: LineGroup; state: SportsCardResolution }) {
-  const { game } = usePage();
-  if (state.canTrade) return <GroupCard group={group} />;
-  return (
-    <>
-      {group.values.length > 1 ? <GroupCard group={group} ended /> : null}
-      <EndedLine
-        name={boardQuestion(group.market, game?.board?.title ?? '')}
-        volume={group.volumeLabel}
-        state={state}
-      />
-    </>
-  );
-}
-
-type EndedProps = { name: string; volume: string | null; state: SportsCardResolution };
-
-const EndedLine = ({ name, volume, state }: EndedProps) => (
-  <View style={[discoveryStyles.card, styles.ended]}>
-    <ResolvedOutcomeRow
-      outcome={{ name, volume: resultVolume(volume, state) }}
-      result={sportsResult(state)}
-      resultLabel={resultName(state)}
-    />
-  </View>
-);
-
 const styles = StyleSheet.create({
   list: { gap: 12 },
   sort: { ...textStyles.captionStrong, color: colors.textMid },
-  ended: { padding: 7 },
 });

@@ -1,10 +1,10 @@
-import { useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { sameText } from '../../lib/sameText';
 import { marketPaints, sideHue, teamIn } from '../../markets/marketPaints';
 import { gameBalloons } from '../../markets/teams/matchup';
 import { titleTeams } from '../../markets/teams/teamName';
 import type { MatchBoard } from '../../server/records/markets';
-import { usePage } from '../page';
+import { PageContext } from '../page';
 import { gameTeams, statementColor } from '../pageView';
 
 /** The colour of a game's team by whatever a line calls it: "Celtics", "Celtics -7.5" or "BOS -7.5". */
@@ -36,6 +36,6 @@ function namesByCode({ gameKey, title }: MatchBoard): ReadonlyMap<string, string
 }
 
 export function useTeamColors(): (side: string) => string | undefined {
-  const board = usePage().game?.board;
+  const board = useContext(PageContext)?.game?.board;
   return useMemo(() => (board ? teamColors(board) : () => undefined), [board]);
 }
