@@ -92,10 +92,11 @@ test('whoever is blocked on a market’s page vanishes there and everywhere, unt
   const { conditionId } = await liveControlOf(place.serverUrl).example('yes/no');
   await openSignedIn(`/market/${conditionId}`);
   const menus = button(page, 'Safety options for post');
+  await expect(menus.first()).toBeVisible();
+  const notes = await menus.count();
   await menus.first().click();
   const title = await page.getByText(/^Actions for /).textContent();
   const name = title?.replace('Actions for ', '') ?? '';
-  const notes = await menus.count();
   await button(page, 'Block account').click();
   await button(page, 'Confirm block').click();
   await expect(page.getByText(/^Account blocked\./)).toBeVisible();
@@ -125,10 +126,9 @@ test('whoever is blocked is neither found nor suggested, nor counted as followed
   await openSignedIn('/community', email);
   const tab = (name: string) => page.getByRole('tab', { name, exact: true }).first();
   const block = async () => {
-    // The page's title and its menu are there twice, of which one is for the eye alone.
     await button(page, /^Safety options/)
       .first()
-      .click({ force: true });
+      .click();
     await button(page, 'Block account').click();
     await button(page, 'Confirm block').click();
     await button(page, 'Done').click();

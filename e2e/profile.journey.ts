@@ -128,7 +128,7 @@ test('rewards whose cash-out lost its answer are paid once', async ({
   await expect(page.getByTestId('cash-out-amount')).toHaveText(/^\$[\d.]+$/);
   const path = '/api/users/*/rewards/payout-admission';
   await sandbox.failNext({ method: 'POST', path, afterWork: true, waitMs: 'until released' });
-  await page.getByRole('dialog').getByRole('button', { name: 'Cash out' }).click();
+  await button(page, 'Cash out').click();
   await expect.poll(async () => (await sandbox.requests({ method: 'POST', path })).length).toBe(1);
   await page.reload();
   await sandbox.releaseCalls();

@@ -3,9 +3,53 @@ require('react-native-reanimated').setUpTests();
 jest.mock('react-native-keyboard-controller', () =>
   require('react-native-keyboard-controller/jest'),
 );
+// The router's test kit puts this stand-in in the place of what works here as it is.
+jest.mock('react-native-reanimated/mock', () => jest.requireActual('react-native-reanimated'));
+jest.mock(
+  'react-native-safe-area-context',
+  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
+);
 jest.mock('react-native-webview', () => ({ __esModule: true, default: () => null }));
 // Only the bundler can collect the routes.
 jest.mock('expo-router/entry', () => ({}));
+// What stands outside a navigator is the screen in front, with nothing behind it.
+jest.mock('expo-router', () => {
+  const { use, useEffect } = require('react');
+  const actual = jest.requireActual('expo-router');
+  const contexts = jest.requireActual('expo-router/react-navigation');
+  const alone = {
+    current: null,
+    isFocused: () => true,
+    canGoBack: () => false,
+    getParent: () => undefined,
+    getState: () => undefined,
+    addListener: () => () => undefined,
+    setParams: () => undefined,
+  };
+  const within = (hook, outside) =>
+    function useWithin(...given) {
+      const container = use(contexts.NavigationContainerRefContext);
+      const isWithin = container !== undefined || use(contexts.NavigationContext) !== undefined;
+      return (isWithin ? hook : outside)(...given);
+    };
+  const { canGoBack } = actual.router;
+  actual.router.canGoBack = () => {
+    try {
+      return canGoBack();
+    } catch {
+      return false;
+    }
+  };
+  return {
+    ...actual,
+    useNavigation: within(actual.useNavigation, () => alone),
+    useIsFocused: within(actual.useIsFocused, () => true),
+    useFocusEffect: within(actual.useFocusEffect, (effect) => useEffect(effect, [effect])),
+    useScrollToTop: within(actual.useScrollToTop, () => undefined),
+    useRootNavigationState: within(actual.useRootNavigationState, () => undefined),
+    useNavigationContainerRef: () => actual.useNavigationContainerRef() ?? alone,
+  };
+});
 // These need a phone as soon as they are loaded.
 jest.mock('expo-media-library', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
 jest.mock('expo-contacts', () => ({ getPermissionsAsync: async () => ({ granted: false }) }));
@@ -47,3 +91,12 @@ Intl.DateTimeFormat = new Proxy(Intl.DateTimeFormat, {
 
 // The phone's own fetch needs a phone; tests over HTTP use Node's.
 if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;
+
+// Node 20 has none. Where there is no server it stays silent, also when it is closed before it opens.
+const Socket = require('ws');
+globalThis.WebSocket = class extends Socket {
+  constructor(address) {
+    super(address);
+    this.on('error', () => undefined);
+  }
+};

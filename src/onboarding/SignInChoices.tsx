@@ -121,7 +121,6 @@ function Button({ label, tone, icon, busy = false, disabled = false, onPress }: 
   return (
     <InteractionPressable
       accessibilityRole="button"
-      accessibilityLabel={label}
       accessibilityState={{ busy }}
       disabled={disabled}
       onPress={withHaptic(onPress)}

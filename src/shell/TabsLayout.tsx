@@ -1,5 +1,10 @@
 import { Tabs } from 'expo-router';
+import { Platform } from 'react-native';
+import { enableScreens } from 'react-native-screens';
 import { TabBar } from '../ui/TabBar';
+
+// A phone puts a tab that was left out of sight by itself; a browser only when it is asked to.
+if (Platform.OS === 'web') enableScreens();
 
 export function TabsLayout() {
   return (

@@ -4,22 +4,9 @@ import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Dimensions } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
-import WebSocket from 'ws';
 import { liveControlOf } from '../../sandbox/live/control';
 import { type SandboxServer, startSandbox } from '../../sandbox/server';
 import { isRecord } from '../lib/record';
-
-/** Node's socket throws when it is closed before it opened; a phone's doesn't. */
-class PhoneSocket extends WebSocket {
-  constructor(address: string) {
-    super(address);
-    this.on('error', () => {});
-  }
-}
-Object.assign(globalThis, { WebSocket: PhoneSocket });
-
-// The router's test kit puts a stand-in here that lacks what the charts use.
-jest.mock('react-native-reanimated/mock', () => jest.requireActual('react-native-reanimated'));
 
 // The phone's own variants of every screen, on everything but the native kits themselves.
 const mockServer = { url: '', token: '', userId: '' };

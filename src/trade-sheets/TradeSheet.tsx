@@ -60,11 +60,8 @@ export function TradeSheet({
 
   const fill = expanded && styles.fill;
   return (
-    <View style={[styles.root, closing && styles.untouchable]}>
-      <Animated.View
-        accessibilityViewIsModal
-        style={[styles.column, overlaySurfaceStyle(progress, closing)]}
-      >
+    <View accessibilityViewIsModal style={[styles.root, closing && styles.untouchable]}>
+      <Animated.View style={[styles.column, overlaySurfaceStyle(progress, closing)]}>
         <View style={styles.peek} />
         <View style={[styles.body, pageColumn, fill]}>
           <View style={[styles.surface, fill]}>

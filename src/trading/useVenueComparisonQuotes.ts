@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { sameValue } from '../lib/sameValue';
 import { getBuyQuote, getVenueComparisons } from '../server/endpoints/trading';
 import { useLatest } from '../ui/useLatest';
 import {
@@ -25,7 +26,8 @@ export function useVenueComparisonQuotes(params: VenueComparisonParams): {
     const own = createVenueComparisonQuotesController({
       fetchQuote: getBuyQuote,
       fetchComparisons: getVenueComparisons,
-      onChange: setState,
+      // A preview that is made anew for each render must not bring about the next one.
+      onChange: (next) => setState((held) => (sameValue(held, next) ? held : next)),
     });
     controller.current = own;
     return () => {

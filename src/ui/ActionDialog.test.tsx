@@ -28,6 +28,14 @@ test('an action that opens a screen runs once, after the dialog is gone', () => 
   expect(open).toHaveBeenCalledTimes(1);
 });
 
+test('a tap beside the card closes it, and runs nothing', () => {
+  const onPress = jest.fn();
+  render(<Owner actions={[{ label: 'Delete', onPress }]} />);
+  fireEvent.press(screen.getByLabelText('Close'));
+  expect(screen.queryByText('mira')).toBeNull();
+  expect(onPress).not.toHaveBeenCalled();
+});
+
 test('an action may replace the dialog with another one', () => {
   render(<Menu />);
   fireEvent.press(screen.getByText('Remove'));

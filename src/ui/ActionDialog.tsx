@@ -1,9 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { CloseArea } from './CloseArea';
 import { DimPressable } from './DimPressable';
 import { Overlay } from './Overlay';
 import { Pressable } from './Pressable';
 import { colors, fonts, textStyles } from './theme';
+import { unspoken } from './unspoken';
 import { withHaptic } from './withHaptic';
 
 export type DialogAction = {
@@ -76,9 +78,9 @@ export function ActionDialog({ dialog, onClose, onDismiss = onClose }: Props) {
       onDismiss={settle}
       aria-label={model.title}
     >
-      <View style={styles.root}>
+      <View accessibilityViewIsModal style={styles.root}>
+        <View style={styles.below} />
         <View
-          accessibilityViewIsModal
           tabIndex={-1}
           style={[styles.card, { width: Math.min(320, width - 48), maxHeight: height - 96 }]}
         >
@@ -104,13 +106,8 @@ export function ActionDialog({ dialog, onClose, onDismiss = onClose }: Props) {
             </View>
           </ScrollView>
         </View>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Close"
-          tabIndex={-1}
-          onPress={close}
-          style={styles.backdrop}
-        />
+        <Pressable {...unspoken} tabIndex={-1} onPress={close} style={styles.backdrop} />
+        <CloseArea onPress={close} />
       </View>
     </Overlay>
   );
@@ -140,7 +137,8 @@ function ActionButton({ action, wide, onPress }: ButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  root: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  root: { flex: 1, flexDirection: 'column-reverse', alignItems: 'center' },
+  below: { flex: 1 },
   // Drawn over the backdrop but placed before it, so that focus starts on the card.
   card: {
     zIndex: 1,

@@ -3,6 +3,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 // biome-ignore lint/style/noRestrictedImports: the one place that draws it.
 import { Modal, type ModalProps, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { OnTop } from './OnTop';
 
 /** True for what is covered, be it one screen or the whole app: its layers are put away for that time. */
 export const AppCovered = createContext(false);
@@ -30,7 +31,10 @@ export function Overlay({ visible = true, children, ...rest }: ModalProps) {
       visible={visible && !covered}
     >
       {/* Android gives the layer a window of its own, which gestures don't reach otherwise. */}
-      <GestureHandlerRootView style={styles.fill}>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView style={styles.fill}>
+        <OnTop />
+        {children}
+      </GestureHandlerRootView>
     </Modal>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PageHeader } from './PageHeader';
@@ -27,6 +27,11 @@ export function PinnedPageHeader({
   const top = useSafeAreaInsets().top;
   const [height, setHeight] = useState<number | null>(null);
   const { pinned } = useHandover(scrollY, restingOffset);
+  // Of no size until it shows, so that it lies over none of the page's own controls.
+  const scale = useMemo(
+    () => pinned.interpolate({ inputRange: [0, 0.01], outputRange: [0, 1], extrapolate: 'clamp' }),
+    [pinned],
+  );
   const band = useScrollFade(scrollY, restingOffset);
   const takenOver = useTakenOver(scrollY, restingOffset, Boolean(children));
   const bar = useRef<View>(null);
@@ -37,7 +42,7 @@ export function PinnedPageHeader({
       ref={bar}
       {...unspoken}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      style={[styles.bar, { opacity: pinned }]}
+      style={[styles.bar, { opacity: pinned, transform: [{ scale }] }]}
     >
       <Animated.View style={[styles.band, { opacity: band }]}>
         <TaperedBlur

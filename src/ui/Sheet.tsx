@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CloseArea } from './CloseArea';
 import { FooterBar, FooterSlot } from './FooterBar';
 import { KeyboardRoom } from './KeyboardRoom';
 import { Overlay } from './Overlay';
@@ -35,6 +36,8 @@ type Props = {
   /** Buttons that stay in sight over the lower end of a long sheet, and what stands over them. */
   footer?: ReactNode;
   footerNote?: string | null;
+  /** It holds a button that closes it. */
+  hasClose?: boolean;
 };
 
 /** Of the window's, at most. */
@@ -50,6 +53,7 @@ export function Sheet({
   fullHeight = false,
   footer,
   footerNote,
+  hasClose = false,
 }: Props) {
   const insets = useSafeAreaInsets();
   const height = useWindowDimensions().height * SHEET_HEIGHT;
@@ -87,9 +91,8 @@ export function Sheet({
 
   return (
     <Overlay onRequestClose={dismiss} aria-label={title}>
-      <View style={[styles.root, closing && styles.untouchable]}>
+      <View accessibilityViewIsModal style={[styles.root, closing && styles.untouchable]}>
         <Animated.View
-          accessibilityViewIsModal
           tabIndex={-1}
           style={[
             styles.panel,
@@ -136,13 +139,14 @@ export function Sheet({
           </GestureDetector>
         </Animated.View>
         <SheetBackdrop progress={progress} onPress={dismiss} blur={12} />
+        {hasClose ? null : <CloseArea onPress={dismiss} />}
       </View>
     </Overlay>
   );
 }
 
 const styles = StyleSheet.create({
-  root: { flex: 1, justifyContent: 'flex-end' },
+  root: { flex: 1, flexDirection: 'column-reverse' },
   untouchable: { pointerEvents: 'none' },
   // Drawn over the backdrop but placed before it, so that focus starts on the sheet.
   panel: {

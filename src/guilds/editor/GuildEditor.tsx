@@ -36,6 +36,7 @@ export function GuildEditor() {
   const isNew = id === '';
   return (
     <Sheet
+      hasClose
       onClose={leaveEditor}
       avoidKeyboard
       bodyStyle={styles.body}

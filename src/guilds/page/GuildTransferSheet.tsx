@@ -60,6 +60,7 @@ export function GuildTransferSheet(props: Props) {
 
   return (
     <Sheet
+      hasClose
       onClose={onClose}
       scroll={isLow}
       fullHeight={areMany}
