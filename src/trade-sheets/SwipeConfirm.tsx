@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import { Animated, Platform, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { pressedByKey } from '../ui/browserPress';
 import { FitText } from '../ui/FitText';
@@ -108,6 +108,8 @@ export function SwipeConfirm({
         <Pressable
           accessible={locked}
           accessibilityRole="button"
+          // A browser reads the words themselves, and would find “Amount” here too.
+          accessibilityLabel={Platform.OS === 'web' ? undefined : lock.text}
           accessibilityState={{ disabled: !onLockedPress, busy }}
           aria-disabled={!onLockedPress}
           tabIndex={locked ? 0 : -1}
