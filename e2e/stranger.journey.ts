@@ -41,6 +41,8 @@ for (const press of ['click', 'tap'] as const) {
     await go('I’ve sent it');
     await expect(page.getByText('Deposit received')).toBeVisible();
     await go('Done');
+    await go('Continue');
+    await go('Continue');
 
     await go(/^Will Bitcoin be above/);
     await go(/^Buy Yes/);
@@ -54,7 +56,7 @@ for (const press of ['click', 'tap'] as const) {
     await swipe('Review sale');
     await go('Confirm trade');
     await expect(page.getByText('Sale completed')).toBeVisible();
-    await go('Close');
+    await go('Close order status');
 
     await page.getByRole('button', { name: 'Back' })[press]();
     await page.getByRole('tab', { name: 'Profile' })[press]();
@@ -68,7 +70,8 @@ for (const press of ['click', 'tap'] as const) {
     await go('Done');
     await page.getByRole('tab', { name: 'Profile' })[press]();
     await go('Wallet history');
-    await expect(page.getByText('$5.00')).toBeVisible();
+    await go(/^Withdrawals/);
+    await expect(page.getByText('To Polygon wallet')).toBeVisible();
     await context.close();
   });
 }
