@@ -91,7 +91,7 @@ export function createFundingScope(identity: string | null, calls: FundingCalls)
     if (reset) epoch++;
     const begun = epoch;
     const request = ++reads;
-    const isLive = () => isFocused() && epoch === begun && reads === request;
+    const isLive = () => epoch === begun && reads === request;
     if (reset) state.set({ ...QUIET, ...UNKNOWN, loading: true });
     try {
       const next = await readStanding();
@@ -116,7 +116,7 @@ export function createFundingScope(identity: string | null, calls: FundingCalls)
     const own = new AbortController();
     activation = own;
     const begun = epoch;
-    const isLive = () => isFocused() && epoch === begun && activation === own;
+    const isLive = () => epoch === begun;
     state.set({ activating: true, error: null });
     try {
       const standing = await readStanding((me) => {

@@ -23,3 +23,12 @@ export function createListeners<T = void>(): Listeners<T> {
     size: () => entries.size,
   };
 }
+
+/** For news that holds whatever a listener makes of it: the others hear of it all the same. */
+export const safely =
+  <News extends unknown[]>(listener: (...news: News) => void) =>
+  (...news: News): void => {
+    try {
+      listener(...news);
+    } catch {}
+  };

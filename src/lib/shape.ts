@@ -7,6 +7,7 @@ export const isText: Check = (value) => typeof value === 'string';
 export const isFilledText: Check = (value) => typeof value === 'string' && value.trim() !== '';
 export const isFlag: Check = (value) => typeof value === 'boolean';
 export const isFigure = (value: unknown): value is number => Number.isFinite(value);
+export const figureOrNull = (value: unknown) => (isFigure(value) ? value : null);
 export const isCount = (value: unknown): value is number =>
   typeof value === 'number' && Number.isSafeInteger(value) && value >= 0;
 

@@ -1,3 +1,4 @@
+import { safely } from '../lib/listeners';
 import { isRecord, parseJson } from '../lib/record';
 import { someTimeWithin } from '../lib/someTimeWithin';
 import type { LiveClock } from './clock';
@@ -152,13 +153,7 @@ export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedS
   }
 
   function notifyUnavailable(topic: string, code: string): void {
-    for (const listener of [...(unavailableListeners.get(topic) ?? [])]) {
-      try {
-        listener({ code });
-      } catch {
-        // The others still have to hear it.
-      }
-    }
+    for (const listener of [...(unavailableListeners.get(topic) ?? [])]) safely(listener)({ code });
   }
 
   function send(to: Connection, frame: object): boolean {
@@ -194,7 +189,7 @@ export function createLiveFeed({ openSocket, clock, chance, serverClock }: FeedS
   function fail(failed: Connection, code: string, extraMs = 0): void {
     if (failed !== connection) return;
     releaseSocket();
-    if (listeners.size > 0 && !stopReconnect) {
+    if (listeners.size > 0) {
       const delay = Math.min(FIRST_RETRY_MS * 2 ** attempt, MAX_RETRY_MS);
       attempt = Math.min(attempt + 1, MAX_ATTEMPT);
       stopReconnect = clock.after(delay + extraMs, () => {

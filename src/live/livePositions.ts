@@ -1,4 +1,4 @@
-import { isFigure } from '../lib/shape';
+import { figureOrNull, isFigure } from '../lib/shape';
 import type { LiveQuote } from './quotes';
 
 type Figure = number | null;
@@ -14,8 +14,6 @@ export type LivePosition = {
   realizedPnlUsd: Figure;
   totalPnlUsd: Figure;
 };
-
-const figureOrNull = (value: Figure): Figure => (isFigure(value) ? value : null);
 
 /** The position at its live price; the very same record when it has none. */
 export function atLivePrice<Position extends LivePosition>(

@@ -1,4 +1,5 @@
 import { type QueryClient, QueryObserver } from '@tanstack/react-query';
+import { createGate } from '../lib/gate';
 import { createListeners } from '../lib/listeners';
 import { fieldsOf, isRecord, parseJson } from '../lib/record';
 import { hideOnIos } from '../money/hiddenMarkets';
@@ -61,13 +62,10 @@ export function createDiscoverStore({ read, files, client }: Setup) {
   let failure: { error: unknown; count: number; at: number } | null = null;
   let startedAt = 0;
   let restoring: Promise<void> | null = null;
-  let lastFileWork: Promise<void> = Promise.resolve();
+  const inTurn = createGate(1);
 
   /** Reads and writes of the file follow one another; the lists do without it when one fails. */
-  function withFile(work: () => Promise<void>): Promise<void> {
-    lastFileWork = lastFileWork.then(work).catch(() => {});
-    return lastFileWork;
-  }
+  const withFile = (work: () => Promise<void>) => inTurn(work).catch(() => {});
 
   async function readLists(): Promise<DiscoverLists> {
     void restore();

@@ -1,4 +1,4 @@
-import { isFigure } from '../lib/shape';
+import { figureOrNull, isFigure } from '../lib/shape';
 import { signedMoney } from '../money/format';
 import { venueName } from '../money/venueNames';
 import type { AggPosition } from '../server/records/insights';
@@ -55,22 +55,20 @@ export type ReasonText = (code: string) => string;
 
 const HALF_A_CENT = 0.005;
 
-const figure = (value: unknown) => (isFigure(value) ? value : null);
-
 /** A position's figures as screens show them. */
 export function holdingFigures(agg: AggPosition) {
   const isCostKnown = agg.costBasisUnknown !== true;
-  const unrealizedPnlUsd = isCostKnown ? figure(agg.unrealizedPnlUsd) : null;
+  const unrealizedPnlUsd = isCostKnown ? figureOrNull(agg.unrealizedPnlUsd) : null;
   const openPnlUsd = agg.status === 'active' ? unrealizedPnlUsd : null;
   return {
     agg,
-    currentSharesBalance: figure(agg.shares),
-    avgEntryPrice: isCostKnown ? figure(agg.averageEntryPrice) : null,
-    currentPrice: figure(agg.currentPrice),
-    currentValueUsd: figure(agg.valueUsd),
+    currentSharesBalance: figureOrNull(agg.shares),
+    avgEntryPrice: isCostKnown ? figureOrNull(agg.averageEntryPrice) : null,
+    currentPrice: figureOrNull(agg.currentPrice),
+    currentValueUsd: figureOrNull(agg.valueUsd),
     unrealizedPnlUsd,
-    totalPnlUsd: agg.totalPnlUsd === undefined ? openPnlUsd : figure(agg.totalPnlUsd),
-    realizedPnlUsd: figure(agg.realizedPnlUsd),
+    totalPnlUsd: agg.totalPnlUsd === undefined ? openPnlUsd : figureOrNull(agg.totalPnlUsd),
+    realizedPnlUsd: figureOrNull(agg.realizedPnlUsd),
   };
 }
 
@@ -102,8 +100,7 @@ export function holdingPnl(holding: Holding, reasonText: ReasonText): HoldingPnl
   const hasUnrealized = isHeld && isFigure(unrealized);
 
   const ownFigure = hasUnrealized ? unrealized : holding.realizedPnlUsd;
-  const figure = agg && !hasServerTotal ? ownFigure : total;
-  const pnl = isFigure(figure) ? figure : null;
+  const pnl = figureOrNull(agg && !hasServerTotal ? ownFigure : total);
 
   const restsOnValue = hasServerTotal ? isHeld : hasUnrealized;
   const isEstimated = agg?.pnlEstimated || (agg?.valuationEstimated && restsOnValue);

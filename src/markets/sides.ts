@@ -1,4 +1,5 @@
 import { sameText } from '../lib/sameText';
+import { isFilledText } from '../lib/shape';
 import { ownSideIndex, type SideIndex, sideOf } from '../money/marketSides';
 import type { MarketOutcome, MarketSummary } from '../server/records/markets';
 import { LINE_SEPARATORS } from './marketText';
@@ -21,12 +22,12 @@ export function lineOutcomes({ sports, outcomes }: LineMarket): SidePair {
   return [first, second];
 }
 
-const isFilled = (text: unknown) => typeof text === 'string' && text.trim() !== '';
-
 /** Props arrive in any order and half filled; a pair that might be the wrong way round is none. */
 function propOutcomes(outcomes: MarketOutcome[]): SidePair {
   const none: SidePair = [undefined, undefined];
-  const usable = outcomes.every(({ id, name }) => isFilled(id) && isFilled(name) && name !== '—');
+  const usable = outcomes.every(
+    ({ id, name }) => isFilledText(id) && isFilledText(name) && name !== '—',
+  );
   if (outcomes.length !== 2 || !usable) return none;
   const isIndexed = outcomes.some(({ outcomeIndex }) => typeof outcomeIndex === 'number');
   const [first, second] = isIndexed

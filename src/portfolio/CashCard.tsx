@@ -5,7 +5,7 @@ import { CARD_SURFACE, colors, textStyles } from '../ui/theme';
 import { lastKnownLabel } from '../wallet/lastKnownBalance';
 import type { InsightsData } from './insightsData';
 
-function cashText(data: InsightsData | null, loading: boolean, now = serverNow()): string {
+function cashText(data: InsightsData | null, loading: boolean): string {
   if (!data) return loading ? 'Loading…' : 'Cash unavailable';
   const { cashBasis, cashStale, availableUsd, cashTotalUsd, cashAgedAt } = data;
   if (cashBasis !== 'agg_managed_v1') {
@@ -18,7 +18,7 @@ function cashText(data: InsightsData | null, loading: boolean, now = serverNow()
       ? 'Available cash unavailable'
       : `${spendablePrice(availableUsd)} ${cashStale ? 'last reported available' : 'available'}`;
   const isAged = cashTotalUsd !== null && cashAgedAt !== null;
-  const age = isAged ? ` · ${lastKnownLabel(cashAgedAt, now)}` : '';
+  const age = isAged ? ` · ${lastKnownLabel(cashAgedAt, serverNow())}` : '';
   return `${cashStale ? 'Last reported cash · ' : ''}${available}${age}`;
 }
 

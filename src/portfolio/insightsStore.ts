@@ -61,7 +61,7 @@ export function createInsightsStore({ identity, standings, ...setup }: Setup) {
   function liveness(): () => boolean {
     const own = scope;
     const { revision } = own;
-    return () => own === scope && own.isActive && own.revision === revision;
+    return () => own === scope && own.revision === revision;
   }
 
   function compose(timeframe: InsightsTimeframe): ShownInsights {

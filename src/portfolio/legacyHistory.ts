@@ -1,6 +1,6 @@
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, type UnknownRecord } from '../lib/record';
-import { isFigure, isFlag, only, orAbsent, orNull, shape } from '../lib/shape';
+import { figureOrNull, isFigure, isFlag, only, orAbsent, orNull, shape } from '../lib/shape';
 import { DAY_MS, isPointTime } from '../server/insightsSnapshot';
 import type { InsightsTimeframe } from '../server/records/insights';
 import type { HistoryPoint, InsightsData } from './insightsData';
@@ -125,8 +125,7 @@ function pointsOf(
     }
     last = atMs;
     if (atMs < shownFrom) continue;
-    const { usd } = row;
-    const pct = isFigure(usd) ? usd : null;
+    const pct = figureOrNull(row.usd);
     const breaks = hasGap || (isNative && row.breakBefore === true);
     points.push({ atMs, pct, ...(breaks && { breakBefore: true }) });
     hasGap = false;

@@ -1,3 +1,4 @@
+import { capitalised } from '../lib/capitalised';
 import { isConditionId } from '../lib/conditionId';
 import { groupedOnce } from '../lib/groupBy';
 import { isFigure } from '../lib/shape';
@@ -238,7 +239,7 @@ export function aggOrderRow(order: InsightsOrder, { data, receiptReady }: RowCon
   const reason = order.pnlReason || (isSale ? null : agg?.pnlReason);
   const status = order.status.replaceAll('_', ' ');
   const kind = isSale ? 'realized P&L' : 'position P&L';
-  const label = isEstimated ? `Est. ${kind}` : kind.charAt(0).toUpperCase() + kind.slice(1);
+  const label = isEstimated ? `Est. ${kind}` : capitalised(kind);
   const note = [
     pnl !== null && status,
     pnl !== null && basis === 'trade_principal' && FEES_MAY_BE_MISSING,

@@ -40,14 +40,14 @@ export function useAccountDeletion(userId: string, onKept: (text: string) => voi
       try {
         const reply = readAccountDeletion(await getAccountDeletion(userId));
         if (reply.userId !== userId) throw new Error('Account changed.');
-        if (isHere()) setCheck(reply);
+        setCheck(reply);
       } catch (error) {
         if (isDeleted(error)) return leave();
-        if (isHere()) setNote(failure);
+        setNote(failure);
       }
-      if (isHere()) setBusy(false);
+      setBusy(false);
     },
-    [userId, leave, isHere],
+    [userId, leave],
   );
 
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { createListeners } from '../lib/listeners';
+import { createListeners, safely } from '../lib/listeners';
 import { describePushState, type PushFacts, type PushMoves } from './pushState';
 
 /** Changes the facts, and tells those who listen when that shows. */
@@ -17,13 +17,6 @@ export function createStatePublisher(facts: PushFacts, moves: () => PushMoves) {
       changed.emit();
     },
 
-    subscribePushState: (listener: () => void) =>
-      changed.add(() => {
-        try {
-          listener();
-        } catch {
-          // The others still hear of it.
-        }
-      }),
+    subscribePushState: (listener: () => void) => changed.add(safely(listener)),
   };
 }

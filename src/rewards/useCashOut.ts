@@ -41,15 +41,12 @@ export function useCashOut(userId: string, onTaken: () => void) {
     setBusy(true);
     setOffer(null);
     try {
-      const next = readRewardOffer(await getRewardPayoutOffer(userId), userId);
-      if (isHere()) setOffer(next);
+      setOffer(readRewardOffer(await getRewardPayoutOffer(userId), userId));
     } catch (error) {
-      if (isHere()) {
-        setNote(refusalOf(error) ?? 'Your rewards couldn’t be checked. Nothing was sent.');
-      }
+      setNote(refusalOf(error) ?? 'Your rewards couldn’t be checked. Nothing was sent.');
     }
-    if (isHere()) setBusy(false);
-  }, [userId, isHere]);
+    setBusy(false);
+  }, [userId]);
 
   useEffect(() => {
     void ask();

@@ -115,7 +115,7 @@ export function createBtcFiveMinuteController({
   }
 
   const isCurrent = ({ signal }: AbortController) =>
-    active && !signal.aborted && liveRound().slug === round.slug;
+    !signal.aborted && liveRound().slug === round.slug;
   const waitMs = () => Math.max(pause.end(), limited?.limit.retryAtMs ?? 0) - now();
   const shownRetryAt = () => (waitMs() > 0 ? serverNow() + waitMs() : null);
   const accepted = (candidate: MarketSummary | null, conditionId = candidate?.conditionId ?? '') =>

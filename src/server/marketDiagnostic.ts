@@ -1,3 +1,4 @@
+import { isConditionId } from '../lib/conditionId';
 import { isRecord } from '../lib/record';
 
 type SeriesFields = {
@@ -18,8 +19,7 @@ export type DiagnosticFields = {
 
 const RANGES: readonly unknown[] = ['LIVE', '1W', '1M', '3M', 'MAX'];
 
-const conditionIdOf = (value: unknown) =>
-  typeof value === 'string' && /^0x[\da-f]{64}$/i.test(value) ? value.toLowerCase() : undefined;
+const conditionIdOf = (value: unknown) => (isConditionId(value) ? value.toLowerCase() : undefined);
 
 const isStatus = (value: unknown) =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= 599;

@@ -1,3 +1,4 @@
+import { createGate } from '../lib/gate';
 import { hasControlCharacter } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
 import { isFigure } from '../lib/shape';
@@ -38,14 +39,10 @@ export function createPendingGuildInvite(
   clock: () => number = () => Date.now(),
 ) {
   let held: PendingGuildInvite | null = null;
-  let queue: Promise<unknown> = Promise.resolve();
+  const inTurn = createGate(1);
 
   // One storage operation at a time, in order; a failed one must not stop the next.
-  function queued<T>(operation: () => Promise<T>): Promise<T | undefined> {
-    const run = queue.then(operation).catch(() => undefined);
-    queue = run;
-    return run;
-  }
+  const queued = <T>(operation: () => Promise<T>) => inTurn(operation).catch(() => undefined);
   const forget = async () => void (storage && (await queued(() => storage.remove())));
 
   async function read(): Promise<string | null> {

@@ -33,7 +33,7 @@ export function SessionExpiry(): null {
         },
         hasStoredSession: () => latest.current.storedUsers.length > 0,
         accessToken: readAccessToken,
-        readAccount: () => getMe(),
+        readAccount: getMe,
         forgetBalance: forgetLastKnownBalance,
         signOut: () => signOutWithPushCleanup(() => latest.current.logout()),
         pushState: getPushState,

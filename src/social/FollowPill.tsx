@@ -1,4 +1,3 @@
-import type { StyleProp, ViewStyle } from 'react-native';
 import { PillButton } from '../ui/PillButton';
 
 type Props = {
@@ -6,10 +5,9 @@ type Props = {
   following: boolean;
   busy?: boolean;
   onPress: () => unknown;
-  style?: StyleProp<ViewStyle>;
 };
 
-export function FollowPill({ name, following, busy, onPress, style }: Props) {
+export function FollowPill({ name, following, busy, onPress }: Props) {
   const label = following ? 'Unfollow' : 'Follow';
   return (
     <PillButton
@@ -18,7 +16,6 @@ export function FollowPill({ name, following, busy, onPress, style }: Props) {
       dark={!following}
       busy={busy}
       onPress={onPress}
-      style={style}
     />
   );
 }

@@ -1,3 +1,4 @@
+import { capitalised } from '../lib/capitalised';
 import { activityDate, tradePill } from '../markets/marketText';
 import { relAge } from '../markets/relAge';
 import type { ActivityEmbed } from '../markets/types';
@@ -38,8 +39,6 @@ export function tradePostUsd({ side, amountAtomic, sharesAtomic }: TradeRef): nu
   const usd = Number(amountAtomic) / ATOMIC_PER_DOLLAR;
   return Number.isFinite(usd) && usd > 0 ? usd : null;
 }
-
-const capitalised = (words: string) => words.charAt(0).toUpperCase() + words.slice(1);
 
 function tradeTexts(trade: TradeRef, market?: ActivityEmbed | null) {
   const usd = tradePostUsd(trade);

@@ -1,16 +1,17 @@
 import { dropOldest } from '../lib/boundedCache';
+import { isFilledText } from '../lib/shape';
 
 const MAX_CUES = 32;
 const CUE_MS = 600_000;
-
-const isNamed = (part: unknown): part is string => typeof part === 'string' && part.trim() !== '';
 
 /** The last haptic of an order: armed where it was taken, played once by the screen that sees it end. */
 export function createTradeHaptics(now: () => number) {
   const armed = new Map<string, number>();
 
   const keyOf = (identity: unknown, userId: unknown, orderId: unknown): string | null =>
-    [identity, userId, orderId].every(isNamed) ? JSON.stringify([identity, userId, orderId]) : null;
+    [identity, userId, orderId].every(isFilledText)
+      ? JSON.stringify([identity, userId, orderId])
+      : null;
 
   function prune(): void {
     const time = now();

@@ -296,14 +296,14 @@ export function createBuyQuoteController({
       load();
     },
     pause(): void {
-      if (isDisposed || isPaused) return;
+      if (isPaused) return;
       isPaused = true;
       if (!inFlight) return;
       abortRequest();
       loadOnResume = true;
     },
     resume(): void {
-      if (isDisposed || !isPaused) return;
+      if (!isPaused) return;
       isPaused = false;
       if (!loadOnResume) return;
       loadOnResume = false;

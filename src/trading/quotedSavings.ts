@@ -1,4 +1,5 @@
 import { dropOldest } from '../lib/boundedCache';
+import { createGate } from '../lib/gate';
 import { userIdHex } from '../lib/hexId';
 import { isOpaqueId } from '../lib/opaqueId';
 import { isRecord, parseJson } from '../lib/record';
@@ -75,7 +76,7 @@ function ordersOf(text: string | null): string[] {
 /** What an order saved when it was quoted, for its receipt: also after a restart. */
 export function createQuotedSavings({ storage }: { storage: SecretStorage }) {
   const held = new Map<string, QuotedSaving>();
-  let queue: Promise<unknown> = Promise.resolve();
+  const inTurn = createGate(1);
 
   const pairOf = (userId: string, orderId: string) => JSON.stringify([userId, orderId]);
   const indexKey = (userId: string) => `murn.agg.savings.${userIdHex(userId)}`;
@@ -83,11 +84,7 @@ export function createQuotedSavings({ storage }: { storage: SecretStorage }) {
     `murn.agg.saving.${userIdHex(userId)}.${userIdHex(orderId)}`;
 
   /** One job after another: a read sees what was remembered before it. */
-  function enqueue<T>(job: () => Promise<T>): Promise<T | null> {
-    const done = queue.then(job).catch(() => null);
-    queue = done;
-    return done;
-  }
+  const enqueue = <T>(job: () => Promise<T>) => inTurn(job).catch(() => null);
 
   function hold(userId: string, orderId: string, saving: QuotedSaving): void {
     const pair = pairOf(userId, orderId);

@@ -147,7 +147,7 @@ export function createTradingScreen(
     reading = own;
     checkedAt = now();
     retryAt = null;
-    const live = () => record !== null && request === own && !busy;
+    const live = () => request === own;
     try {
       const { me, account, readAt } = await accounts.rejoinTradingAccount(identity, live);
       if (!live()) return;
@@ -185,8 +185,6 @@ export function createTradingScreen(
         ...UNREAD,
         error: 'Your trading account could not be loaded. Please try again.',
       });
-    } finally {
-      if (reading === own) reading = null;
     }
   }
 
@@ -199,9 +197,8 @@ export function createTradingScreen(
   /** A read made moments ago stands in for one of this screen's own. */
   async function adopt(snapshot: Snapshot, settled: boolean): Promise<void> {
     const own = request;
-    const focus = turn;
     const { readable, pending } = await savedTradeOf(snapshot.userId);
-    if (!record || record.usable || request !== own || turn !== focus || busy) return;
+    if (!record || record.usable || request !== own) return;
     if (!readable) {
       if (settled) refresh();
       return;

@@ -217,13 +217,10 @@ export function createWarmQuoteController({
     },
     /** The person is looking: more may be fetched. */
     touch(): void {
-      if (isDisposed) return;
       warmCount = 0;
       pump();
     },
-    halt(): void {
-      if (!isDisposed) stop();
-    },
+    halt: stop,
     dispose(): void {
       isDisposed = true;
       stop();

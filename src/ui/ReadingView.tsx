@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
 import { FadeInOver } from './FadeInOver';
 import { Notice } from './Notice';
 import type { ShownReading } from './useReading';
@@ -17,9 +17,6 @@ type Props<Value> = {
   empty?: { title: string; text?: string; when: (value: Value) => boolean };
   /** For the body of a page, in place of a section. */
   fill?: boolean;
-  /** Stands over a failure, where the skeleton and the content bring their own. */
-  header?: ReactNode;
-  background?: ColorValue;
   noticeStyle?: StyleProp<ViewStyle>;
   children: (value: Value) => ReactNode;
 };
@@ -34,8 +31,6 @@ export function ReadingView<Value>({
   spokenRetry,
   empty,
   fill = false,
-  header,
-  background,
   noticeStyle,
   children,
 }: Props<Value>) {
@@ -44,20 +39,10 @@ export function ReadingView<Value>({
   if (value === undefined) {
     if (error === undefined || busy) return skeleton;
     const action = { label: retry, spoken: spokenRetry, onPress: again };
-    return (
-      <>
-        {header}
-        <Notice {...notice} title={failure} text={failureText} action={action} urgent />
-      </>
-    );
+    return <Notice {...notice} title={failure} text={failureText} action={action} urgent />;
   }
   return (
-    <FadeInOver
-      fill={fill}
-      background={background}
-      loadingSince={loadingSince}
-      renderUnder={() => skeleton}
-    >
+    <FadeInOver fill={fill} loadingSince={loadingSince} renderUnder={() => skeleton}>
       {empty?.when(value) ? (
         <Notice {...notice} title={empty.title} text={empty.text} />
       ) : (

@@ -195,11 +195,8 @@ export function createPages<Args, Page>(
         ...held,
         pages: held.pages.map(update),
       })),
-    /** What is held may be old, of those lists alone whose args hold these. */
-    expire: (args?: Partial<Args>) =>
-      queries.invalidateQueries({
-        queryKey: [currentPerson(), name, ...(args === undefined ? [] : [args])],
-      }),
+    /** What is held may be old. */
+    expire: () => queries.invalidateQueries({ queryKey: [currentPerson(), name] }),
   };
 }
 export type Pages<Args, Page> = ReturnType<typeof createPages<Args, Page>>;

@@ -190,14 +190,11 @@ const statesAndReads = <Value>(results: UseQueryResult<Value>[]): ReadingState<V
 export function usePages<Args, Page>(
   list: Pages<Args, Page>,
   args: Args | null,
-  { everyMs, isWanted = true }: { everyMs?: number; isWanted?: boolean } = {},
+  { isWanted = true }: { isWanted?: boolean } = {},
 ) {
   const reader = useReader(args !== null && isWanted);
   const query = list.query(args, reader.person);
-  const result = useInfiniteQuery(
-    { ...query, ...reader.shared, refetchInterval: unlessMissing(everyMs) },
-    queries,
-  );
+  const result = useInfiniteQuery({ ...query, ...reader.shared }, queries);
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage } =
     result;
   const ofNext = isFetchingNextPage || isFetchNextPageError;

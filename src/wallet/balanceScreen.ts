@@ -172,7 +172,7 @@ export function createBalanceScreens(setup: Setup) {
       pendingSince = absences;
       const own = { absences, request, done: Promise.resolve() };
       const live = () =>
-        active && setup.isAppActive() && own.absences === absences && own.request === request;
+        setup.isAppActive() && own.absences === absences && own.request === request;
       reading = own;
       if (!quiet) publishLoading();
       own.done = readOnce(identity, live, mayRetry).finally(() => {
@@ -239,9 +239,8 @@ export function createBalanceScreens(setup: Setup) {
     }
 
     async function verifyOnce(user: string, own: Verification): Promise<void> {
-      const started = { visit, request };
-      const unchanged = () => active && started.visit === visit && started.request === request;
-      const live = () => unchanged() && verification === own;
+      const begun = request;
+      const live = () => request === begun;
       try {
         const { userId } = await getMe();
         if (!live()) return;
@@ -260,7 +259,7 @@ export function createBalanceScreens(setup: Setup) {
         const delay = fail(user, 'Balance could not be refreshed. Please try again.', error);
         if (delay !== null) {
           later(delay, () => {
-            if (unchanged()) void read(false);
+            if (live()) void read(false);
           });
         }
       }

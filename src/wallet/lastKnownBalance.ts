@@ -1,3 +1,4 @@
+import { createGate } from '../lib/gate';
 import { userIdHex } from '../lib/hexId';
 import { createListeners } from '../lib/listeners';
 import { isRecord, parseJson } from '../lib/record';
@@ -59,12 +60,9 @@ export function createLastKnownBalances({
   // Only a cold start may bring a figure back: after a sign-out nothing of that user returns.
   let restoreAllowed = true;
   let restoring: { identity: string; done: Promise<void> } | null = null;
-  let queue = Promise.resolve();
+  const inTurn = createGate(1);
 
-  function enqueue(work: () => Promise<void>): Promise<void> {
-    queue = queue.then(work).catch(() => {});
-    return queue;
-  }
+  const enqueue = (work: () => Promise<void>) => inTurn(work).catch(() => {});
   const forgetStored = (identity: string) => void enqueue(() => storage.remove(keyOf(identity)));
 
   function hold(record: LastKnownBalance | null): void {

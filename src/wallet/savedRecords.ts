@@ -1,3 +1,4 @@
+import { createGate } from '../lib/gate';
 import { userIdHex } from '../lib/hexId';
 import { parseJson } from '../lib/record';
 
@@ -44,7 +45,7 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
   recoveryMessage,
 }: Setup<T>) {
   const keyOf = (userId: string) => prefix + userIdHex(userId);
-  let settled: Promise<void> = Promise.resolve();
+  const inTurn = createGate(1);
 
   /** Fails on a record that can't be trusted, and leaves it where it is. */
   async function read(userId: string): Promise<T | null> {
@@ -74,9 +75,7 @@ export function createSavedRecords<T extends { userId: string; idempotencyKey: s
      * One after another, so that no slow answer brings a finished one back. A store that fails
      * leaves the record as it was: the server's answer stands all the same.
      */
-    settle(record: T, final: boolean): Promise<void> {
-      settled = settled.then(() => settleNow(record, final)).catch(() => {});
-      return settled;
-    },
+    settle: (record: T, final: boolean): Promise<void> =>
+      inTurn(() => settleNow(record, final)).catch(() => {}),
   };
 }

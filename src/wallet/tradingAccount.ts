@@ -1,5 +1,5 @@
 import { abortError, isAbort } from '../lib/abort';
-import { createListeners } from '../lib/listeners';
+import { createListeners, safely } from '../lib/listeners';
 import { keyedFlight } from '../lib/singleFlight';
 import type { AggAccount } from '../money/evidence';
 import { getMe } from '../server/endpoints/accounts';
@@ -221,13 +221,6 @@ export function createTradingAccounts({ now, getMe, getAggAccount }: Setup) {
     subscribeMoneySettled: (listener: () => void) => settled.add(safely(listener)),
   };
 }
-
-/** One reader's fault must not keep the others from hearing. */
-const safely = (listener: () => void) => () => {
-  try {
-    listener();
-  } catch {}
-};
 
 export type TradingAccounts = ReturnType<typeof createTradingAccounts>;
 export const tradingAccounts = createTradingAccounts({

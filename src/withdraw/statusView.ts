@@ -1,3 +1,4 @@
+import { capitalised } from '../lib/capitalised';
 import { atomicLabel } from '../money/format';
 import {
   type WithdrawalEntry,
@@ -61,8 +62,6 @@ const refusalOf = (record: WithdrawalEntry | null): string | null =>
   record?.source === 'agg' && withdrawalOutcome(record) === 'failed'
     ? (record.row.snapshot?.refusal ?? null)
     : null;
-
-const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** What was asked for, from the server's record or, before there is one, from the saved request. */
 function requested({ record, pending, networks }: Shown) {

@@ -1,3 +1,4 @@
+import { capitalised } from '../../lib/capitalised';
 import { own } from '../../lib/record';
 import { sameText } from '../../lib/sameText';
 import { RELAY_CHAIN_IDS } from '../../server/endpoints/funding';
@@ -64,7 +65,6 @@ export const assetLogo = (symbol: string): MurnAssetKey | null =>
 export const relayChainId = (key: string): number | undefined => own(RELAY_CHAIN_IDS, key);
 
 const beforePoint = (symbol: string): string => symbol.split('.')[0] ?? symbol;
-const capitalised = (key: string): string => key.slice(0, 1).toUpperCase() + key.slice(1);
 
 export function depositNetworks(addresses: DepositAddresses | null): DepositNetwork[] {
   const network = (key: string, address: string, assets: DepositAsset[]) => ({

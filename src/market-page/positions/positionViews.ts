@@ -1,4 +1,4 @@
-import { isFigure } from '../../lib/shape';
+import { figureOrNull, isFigure } from '../../lib/shape';
 import {
   entryCents,
   type Holding,
@@ -57,7 +57,6 @@ export type MarketPositionView = {
 export type BetTarget =
   { line: { side: string | null; name: string } } | { row: string } | { market: string };
 
-const figureOf = (value: number | null | undefined) => (isFigure(value) ? value : null);
 const distinct = (names: string[]) => [...new Set(names)];
 
 /** Null as soon as one part of the sum is missing. */
@@ -164,7 +163,7 @@ export function betView(holding: Holding, { pill, name }: Named, reasonText: Rea
     note: betNote(holding, reasonText),
     holding,
     usd: {
-      value: figureOf(currentValueUsd),
+      value: figureOrNull(currentValueUsd),
       invested,
       pnl,
       pnlEstimated: label?.startsWith('Est.') ?? false,

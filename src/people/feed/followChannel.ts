@@ -1,3 +1,5 @@
+import { safely } from '../../lib/listeners';
+
 /** The viewer follows somebody now, or no longer. */
 export type FollowChange = { viewerId: string; targetId: string; following: boolean };
 
@@ -7,13 +9,7 @@ const listeners = new Set<Listener>();
 
 /** Tells every screen, so that none has to read again. */
 export function publishFollow(change: FollowChange): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener(change);
-    } catch {
-      // The follow is made, whatever a screen makes of it.
-    }
-  }
+  for (const listener of [...listeners]) safely(listener)(change);
 }
 
 export function subscribeFollow(listener: Listener): () => void {

@@ -1,4 +1,4 @@
-import { isFigure } from '../../lib/shape';
+import { figureOrNull } from '../../lib/shape';
 import type { GuildPeriodStats } from '../../server/records/guilds';
 
 export type GuildStatItem = { label: string; value: string };
@@ -39,5 +39,5 @@ export function guildMetricValue(
       : metric === 'Winrate'
         ? stats?.winRatePct
         : stats?.pnlUsd;
-  return isFigure(value) ? value : null;
+  return figureOrNull(value);
 }

@@ -1,3 +1,4 @@
+import { safely } from '../../lib/listeners';
 import { asSent, orEmpty } from '../../lib/reader';
 import { create, get, post, put, quietly, remove } from '../calls';
 import { type Draft, newDraft } from '../draft';
@@ -79,13 +80,7 @@ export function subscribeFollowChanges(listener: () => void): () => void {
 
 async function tellFollowChange<T>(change: Promise<T>): Promise<T> {
   const reply = await change;
-  for (const listener of [...followListeners]) {
-    try {
-      listener();
-    } catch {
-      // The follow is made, whatever a listener makes of it.
-    }
-  }
+  for (const listener of [...followListeners]) safely(listener)();
   return reply;
 }
 

@@ -130,7 +130,7 @@ export function createClaim({ identity, outcomeIds, redemptionId }: Target, setu
   function begin(): Live {
     revision++;
     const own = revision;
-    return () => isFocused && revision === own;
+    return () => revision === own;
   }
 
   async function savedClaim(userId: string, ids: string[] | null, record?: AggRedemption | null) {

@@ -26,9 +26,9 @@ import { claimOutcome, createClaim } from './claim';
 const setup = {
   now: serverNow,
   randomUuid,
-  getMe: () => getMe(),
+  getMe,
   getAggInsights,
-  getAggRedemptions: () => getAggRedemptions(),
+  getAggRedemptions,
   readPendingRedemption,
   readRedemption,
   resolvePendingRedemption,

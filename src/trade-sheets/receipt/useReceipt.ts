@@ -23,7 +23,7 @@ import { createReceiptReader } from './receiptReader';
 const setup = {
   now: serverNow,
   monotonic: monotonicNow,
-  getMe: () => getMe(),
+  getMe,
   getAggOrder: (orderId: string) => getAggOrder(orderId),
   getOrder: (userId: string, orderId: string) => getOrder(userId, orderId),
   getAggInsights,
