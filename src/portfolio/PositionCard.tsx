@@ -197,13 +197,9 @@ const styles = StyleSheet.create({
   icons: { marginTop: 0 },
   venue: { flexShrink: 1, ...textStyles.footnote, color: colors.textMid },
   title: { ...textStyles.subheading, color: colors.textHigh },
-  body: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    alignItems: 'baseline',
-    gap: 12,
-  },
-  right: { flexShrink: 1, alignItems: 'flex-end' },
+  // Larger text takes a second line: squeezed into one, a figure would break in two.
+  body: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 },
+  right: { flexShrink: 1, marginLeft: 'auto', alignItems: 'flex-end' },
   worth: { flexShrink: 1, ...textStyles.footnote, color: colors.textMid },
   amount: { ...textStyles.heading, fontVariant: ['tabular-nums'], color: colors.textHigh },
   label: { ...textStyles.footnote, color: colors.textMid },

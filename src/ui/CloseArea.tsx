@@ -6,7 +6,6 @@ export const CloseArea = ({ onPress }: { onPress: () => void }) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel="Close"
-    tabIndex={-1}
     onPress={onPress}
     style={styles.area}
   />

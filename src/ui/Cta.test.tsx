@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-const touch = (phase: 'responderGrant' | 'responderRelease') =>
+const touch = (phase: 'responderGrant' | 'responderRelease' | 'responderTerminate') =>
   fireEvent(screen.getByRole('button'), phase, {
     nativeEvent: { timestamp: Date.now(), pageX, pageY: 10 },
     currentTarget: { measure() {} },
@@ -20,6 +20,9 @@ const touch = (phase: 'responderGrant' | 'responderRelease') =>
   });
 const down = () => touch('responderGrant');
 const up = () => touch('responderRelease');
+const scrollAway = () => touch('responderTerminate');
+/** What a phone tells of a screen reader, a switch and a key. */
+const click = () => fireEvent(screen.getByRole('button'), 'click', { nativeEvent: {} });
 const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
 type Show = (label: string, figures?: string) => void;
@@ -31,6 +34,12 @@ test.each<[string, (show: Show) => void, number]>([
   ['a moment later', (show) => [show('Pay', 'fee 2'), wait(300), down(), up()], 1],
   ['as a label without figures changes', (show) => [show('Next'), wait(1), down(), up()], 1],
   ['without a touch', () => fireEvent.press(screen.getByRole('button')), 1],
+  ['by Enter in a browser', () => fireEvent.press(screen.getByRole('button'), { key: 'Enter' }), 1],
+  [
+    'without a touch, after one that scrolled away over other figures',
+    (show) => [down(), scrollAway(), show('Pay', 'fee 2'), wait(500), click()],
+    1,
+  ],
   [
     'on and on since a button before it',
     (show) => {

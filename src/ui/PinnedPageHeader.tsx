@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Platform, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PageHeader } from './PageHeader';
 import type { ScrollLinkedHeaderProps } from './ScrollingPageHeader';
@@ -27,11 +27,6 @@ export function PinnedPageHeader({
   const top = useSafeAreaInsets().top;
   const [height, setHeight] = useState<number | null>(null);
   const { pinned } = useHandover(scrollY, restingOffset);
-  // Of no size until it shows, so that it lies over none of the page's own controls.
-  const scale = useMemo(
-    () => pinned.interpolate({ inputRange: [0, 0.01], outputRange: [0, 1], extrapolate: 'clamp' }),
-    [pinned],
-  );
   const band = useScrollFade(scrollY, restingOffset);
   const takenOver = useTakenOver(scrollY, restingOffset, Boolean(children));
   const bar = useRef<View>(null);
@@ -42,7 +37,12 @@ export function PinnedPageHeader({
       ref={bar}
       {...unspoken}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      style={[styles.bar, { opacity: pinned, transform: [{ scale }] }]}
+      style={[
+        styles.bar,
+        { opacity: pinned },
+        // Clicks go to the page until it shows. A phone would drop presses on what just had no size.
+        Platform.OS === 'web' && { transform: [{ scale: pinned }] },
+      ]}
     >
       <Animated.View style={[styles.band, { opacity: band }]}>
         <TaperedBlur

@@ -1,5 +1,6 @@
 import { type Ref, useId, useRef } from 'react';
 import {
+  type GestureResponderEvent,
   // biome-ignore lint/style/noRestrictedImports: the one place that hears taps.
   Pressable as NativePressable,
   type PressableProps as NativeProps,
@@ -19,6 +20,10 @@ export type PressableProps = NativeProps & {
   ref?: Ref<View>;
 };
 
+/** Screen readers, switches, keys and tests press without a touch; a browser's Enter is a bare event. */
+const isTouch = (event?: Partial<GestureResponderEvent>) =>
+  Boolean(event?.nativeEvent?.pageX || event?.nativeEvent?.pageY);
+
 /** What every control is made of. It leaves out taps that were meant for something else. */
 export function Pressable({
   job = '',
@@ -31,7 +36,6 @@ export function Pressable({
   const id = useId();
   const thing = onPress || onLongPress ? [id, job, figures].join(' ') : '';
   const isUnseen = useUnseen(id, figures === undefined ? '' : thing);
-  // Screen readers, keys and tests press without one.
   const tap = useRef<(Tap & { thing: string }) | null>(null);
   const isMeant = () => !tap.current || (tap.current.isMeant && tap.current.thing === thing);
   return (
@@ -40,14 +44,16 @@ export function Pressable({
       nativeID={figures === undefined ? rest.nativeID : id}
       android_disableSound={!onPress}
       onPressIn={(event) => {
-        const { nativeEvent } = event;
         const heard = isUnseen() ? '' : thing;
-        const hasPlace = Boolean(nativeEvent.pageX || nativeEvent.pageY);
-        tap.current = hasPlace ? { ...taps.begin(heard, nativeEvent), thing: heard } : null;
+        tap.current = isTouch(event)
+          ? { ...taps.begin(heard, event.nativeEvent), thing: heard }
+          : null;
         if (isMeant()) onPressIn?.(event);
       }}
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
       onPress={(event) => {
+        // A touch that scrolled away has left its tap behind.
+        if (!isTouch(event)) tap.current = null;
         const meant = isMeant() && tap.current?.end(event.nativeEvent) !== false;
         tap.current = null;
         if (meant) onPress?.(event);
