@@ -92,11 +92,10 @@ Intl.DateTimeFormat = new Proxy(Intl.DateTimeFormat, {
 // The phone's own fetch needs a phone; tests over HTTP use Node's.
 if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;
 
-// Node 20 has none. Where there is no server it stays silent, also when it is closed before it opens.
-const Socket = require('ws');
-globalThis.WebSocket = class extends Socket {
-  constructor(address) {
-    super(address);
-    this.on('error', () => undefined);
-  }
+// Node 20 has none. No server is there to answer.
+globalThis.WebSocket = class {
+  static OPEN = 1;
+  readyState = 0;
+  close() {}
+  send() {}
 };
