@@ -104,7 +104,9 @@ function SideButton(props: ButtonProps) {
       <Text style={[styles.text, ink]}>{text}</Text>
       {price ? (
         <View>
-          <Text style={[styles.price, ink, priceScope && styles.measure]}>{price}</Text>
+          <Text style={[styles.price, ink, priceScope && styles.measure]}>
+            {priceScope ? price.replace(/\d/g, '8') : price}
+          </Text>
           {priceScope ? (
             <View style={styles.slot}>
               <AnimatedMarketPrice

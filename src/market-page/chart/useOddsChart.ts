@@ -72,12 +72,16 @@ export function useOddsChart(): HeroChartProps {
     );
   }, [conditionId, view, liveStatements, targets, values, chances?.awaited, endMs]);
 
-  const isBusy = chances?.pending || chances?.refreshing;
-  const failure = chances?.unavailable && !isBusy ? 'Price history unavailable' : undefined;
+  // What is over gets no more prices: the range stays empty, however often it is read again.
+  const isEmpty =
+    isOver && values.length > 0 && values.every((value) => value?.points.length === 0);
+  const reads = chances && isEmpty ? { ...chances, pending: false, refreshing: false } : chances;
+  const isBusy = reads?.pending || reads?.refreshing;
+  const failure = reads?.unavailable && !isBusy ? 'Price history unavailable' : undefined;
   return {
     series,
     domain: viewport.domain,
     chartRangeLabel: viewport.rangeLabel,
-    ...useChartActivity(chances, failure),
+    ...useChartActivity(reads, failure),
   };
 }

@@ -100,7 +100,7 @@ export function tradersSummary(
 }
 
 /** Rows that are markets of their own may share a name. */
-export const holdersKey = (name: string, id?: string): string => (id ?? name).toLowerCase();
+const holdersKey = (name: string, id?: string): string => (id ?? name).toLowerCase();
 
 /** The lists by the keys of their rows, and one line about them all. */
 export function holdersOf(

@@ -79,7 +79,7 @@ function NoteActions(props: Props) {
       <LikeButton likes={likes} liked={liked} likeFeedback={likeFeedback} onLike={onLike} />
       <ActionButton
         icon={murnAssets.ntBubble}
-        label={`Reply, ${replies} replies`}
+        label={`Reply, ${replies} ${replies === 1 ? 'reply' : 'replies'}`}
         count={replies}
         onPress={onReply}
       />
