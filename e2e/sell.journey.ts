@@ -80,7 +80,10 @@ test('sells for a sum of dollars, over two venues or at one', async ({
 }) => {
   await openSellSheet(['polymarket', 'kalshi']);
   const amount = page.getByRole('textbox', { name: 'Sell amount' });
-  await amount.fill('1000');
+  // What is typed takes the place of what the sheet proposes.
+  await expect(amount).not.toHaveValue('');
+  await page.keyboard.type('1000');
+  await expect(amount).toHaveValue('1000');
   await expect(page.getByText(/^This dollar amount cannot be quoted/)).toBeVisible();
   await amount.fill('5');
   await page.getByRole('button', { name: 'Use Kalshi' }).click();

@@ -92,6 +92,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     columnGap: 8,
   },
   rule: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.borderMid },

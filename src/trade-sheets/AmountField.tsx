@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, Text, TextInput, View } from 'react-native';
 import { isDecimal, normalizeDecimalInput } from '../money/decimalInput';
 import { haptics } from '../platform/haptics';
@@ -32,6 +32,12 @@ export function AmountField({
   autoFocus,
 }: Props) {
   const [focused, setFocused] = useState(false);
+  const typed = useRef(value);
+  const [selection, setSelection] = useState<{ start: number; end: number }>();
+  // An amount that comes from elsewhere, maybe just now, makes way for what is typed.
+  useLayoutEffect(() => {
+    if (focused && value !== typed.current) setSelection({ start: 0, end: value.length });
+  }, [focused, value]);
   const keyboardVisible = useKeyboardVisible();
   const malformed = !isDecimal(value);
   const wrong = malformed || error;
@@ -46,7 +52,12 @@ export function AmountField({
         <TextInput
           accessibilityLabel={label}
           value={value}
-          onChangeText={(text) => onChange(normalizeDecimalInput(text))}
+          onChangeText={(text) => {
+            typed.current = normalizeDecimalInput(text);
+            onChange(typed.current);
+          }}
+          selection={selection}
+          onSelectionChange={() => setSelection(undefined)}
           autoFocus={autoFocus}
           keyboardType="decimal-pad"
           placeholder="0"

@@ -64,3 +64,13 @@ test('a lock that falls while the knob slides holds the money back', () => {
   drag(TRAVEL, () => lock(true));
   expect(onConfirm).not.toHaveBeenCalled();
 });
+
+test.each([
+  ['Pay', 1],
+  ['Check', 0],
+])('what is drawn as “%s” while the knob slides is confirmed %d times', (label, times) => {
+  show({});
+  const later = jest.fn();
+  drag(TRAVEL, () => screen.rerender(<SwipeConfirm label={label} onConfirm={later} />));
+  expect(later).toHaveBeenCalledTimes(times);
+});

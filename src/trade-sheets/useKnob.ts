@@ -47,7 +47,7 @@ export function useKnob({ job, locked, travel, onConfirm }: Options) {
 
   const complete = useCallback(() => {
     const state = run.current;
-    const { locked, travel, onConfirm } = latest.current;
+    const { job, locked, travel } = latest.current;
     if (!state.mounted || locked || state.confirming) return;
     state.confirming = true;
     Animated.timing(offset, {
@@ -60,10 +60,11 @@ export function useKnob({ job, locked, travel, onConfirm }: Options) {
         offset.setValue(0);
         state.confirming = false;
       }, HOLD_MS);
-      // What was confirmed is what the swipe was made for, whatever has been drawn since.
-      if (!finished || latest.current.locked || !onConfirm) return;
+      // Drawn anew meanwhile, perhaps for a newer quote, it still does what the swipe was made for.
+      const now = latest.current;
+      if (!finished || now.locked || now.job !== job || !now.onConfirm) return;
       haptics.confirm();
-      onConfirm();
+      now.onConfirm();
     });
   }, [latest, offset]);
 

@@ -103,7 +103,7 @@ export function RedeemSheet() {
       <View ref={reason} style={styles.notes}>
         {paid ? <Text style={styles.amount}>{paid}</Text> : null}
         {loading ? <FieldNote label="Checking your payout and saved requests…" /> : null}
-        {error ? <FieldNote label={error} tone="error" icon="blocked" /> : null}
+        {error ? <FieldNote label={error} tone="error" /> : null}
         {note ? (
           <Text style={[styles.note, note.tone === 'error' && styles.bad]}>{note.text}</Text>
         ) : null}

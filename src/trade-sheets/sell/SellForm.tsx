@@ -62,7 +62,6 @@ export function SellForm({ offer, autoFocus, amount, note }: Props) {
           ref={trading.pending ? null : note}
           label={texts.note?.text ?? null}
           tone={texts.note?.tone}
-          icon={texts.note?.tone === 'error' ? 'blocked' : 'clock'}
           retrying={offer.retrying}
         />
         {offer.shortfall ? <FieldNote label={maxShortfallNote(offer.shortfall)} /> : null}
