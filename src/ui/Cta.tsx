@@ -34,7 +34,8 @@ export function Cta({
     <InteractionPressable
       job={label}
       figures={figures}
-      accessibilityLabel={label}
+      // While “Send code” works, whoever looks for the label “Code” means the field that comes next.
+      accessibilityLabel={loading ? undefined : label}
       accessibilityRole="button"
       accessibilityState={{ disabled, busy: loading }}
       onPress={disabled ? undefined : withHaptic(onPress)}

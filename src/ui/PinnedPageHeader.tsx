@@ -16,6 +16,8 @@ import { useNoTabStops } from './useNoTabStops';
 
 const TITLE_ROW = 44;
 const HALF_TAPER = STATUS_BAR_BLUR_TAPER / 2;
+/** In a browser a hidden copy would be found, and clicked, in place of the page's own title row. */
+const IS_ALWAYS_DRAWN = Platform.OS !== 'web';
 
 /** The copy of a page's title row that stays at the top of the screen while the page scrolls. */
 export function PinnedPageHeader({
@@ -28,7 +30,8 @@ export function PinnedPageHeader({
   const [height, setHeight] = useState<number | null>(null);
   const { pinned } = useHandover(scrollY, restingOffset);
   const band = useScrollFade(scrollY, restingOffset);
-  const takenOver = useTakenOver(scrollY, restingOffset, Boolean(children));
+  const takenOver = useTakenOver(scrollY, restingOffset, !IS_ALWAYS_DRAWN || Boolean(children));
+  const isDrawn = IS_ALWAYS_DRAWN || takenOver;
   const bar = useRef<View>(null);
   useNoTabStops(bar);
 
@@ -37,12 +40,7 @@ export function PinnedPageHeader({
       ref={bar}
       {...unspoken}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      style={[
-        styles.bar,
-        { opacity: pinned },
-        // Clicks go to the page until it shows. A phone would drop presses on what just had no size.
-        Platform.OS === 'web' && { transform: [{ scale: pinned }] },
-      ]}
+      style={[styles.bar, { opacity: pinned }]}
     >
       <Animated.View style={[styles.band, { opacity: band }]}>
         <TaperedBlur
@@ -52,8 +50,8 @@ export function PinnedPageHeader({
           intensity={TITLE_BAR_BLUR_INTENSITY}
         />
       </Animated.View>
-      <PageHeader {...header} transparent />
-      {children ? (
+      {isDrawn ? <PageHeader {...header} transparent /> : null}
+      {isDrawn && children ? (
         <View style={[styles.children, !takenOver && styles.untouchable]}>{children}</View>
       ) : null}
     </Animated.View>

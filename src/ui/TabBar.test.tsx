@@ -9,15 +9,17 @@ jest.mock('./useReduceMotion', () => ({ useReduceMotion: () => true }));
 jest.mock('./Image', () => ({ Image: () => null }));
 
 const tick = jest.spyOn(haptics, 'selection').mockImplementation(() => undefined);
+const opened = jest.fn();
 const pressedAgain = jest.fn();
 
 function Home() {
   const navigation = useNavigation();
+  useEffect(opened, []);
   useEffect(() => navigation.addListener('tabPress' as never, pressedAgain), [navigation]);
   return null;
 }
 
-const open = () =>
+const open = (initialUrl = '/home') =>
   renderRouter(
     {
       _layout: () => <Stack />,
@@ -30,7 +32,7 @@ const open = () =>
       '(tabs)/profile': () => null,
       'followers/[handle]': () => <TabBar />,
     },
-    { initialUrl: '/home' },
+    { initialUrl },
   );
 const press = (name: string) => {
   const top = screen.getAllByRole('tab', { name }).pop();
@@ -49,12 +51,22 @@ test('the tab already showing hears its press and stays; another opens with a ti
   expect(tick).toHaveBeenCalledTimes(1);
 });
 
-test('on a stacked screen a tab takes its place', () => {
+test('on a stacked screen a tab takes its place, in the one set of tabs there is', () => {
   const app = open();
-  act(() => router.push('/followers/ana'));
+  for (const tab of ['Profile', 'Home', 'Profile']) {
+    act(() => router.push('/followers/ana'));
+    act(() => router.push('/followers/bo'));
+    press(tab);
+    expect(app.getPathname()).toBe(`/${tab.toLowerCase()}`);
+  }
+  expect(tick).toHaveBeenCalledTimes(3);
+  expect(opened).toHaveBeenCalledTimes(1);
+  expect(router.canGoBack()).toBe(false);
+});
+
+test('where no tabs stand yet, they take the place of the stacked screen', () => {
+  const app = open('/followers/ana');
   press('Profile');
   expect(app.getPathname()).toBe('/profile');
-  expect(tick).toHaveBeenCalledTimes(1);
-  act(() => router.back());
-  expect(app.getPathname()).toBe('/home');
+  expect(screen.getAllByRole('tab', { name: 'Profile' })).toHaveLength(1);
 });

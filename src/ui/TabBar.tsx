@@ -49,7 +49,10 @@ export function TabBar({ state, navigation }: Props) {
     if (target) {
       navigation?.emit({ type: 'tabPress', target: target.key, canPreventDefault: true });
     }
-    if (pathname !== route) router.replace(route);
+    if (pathname === route) return;
+    // Uncovers the tabs that stand already: a second set above them would stay mounted.
+    if (!state) router.dismissTo?.(route);
+    router.replace(route);
   };
 
   const cell = (item: MainTab) => (
