@@ -12,7 +12,7 @@ import type { LinkFlow, StripeSession } from './world';
 
 const FLOW_LIFE_MS = 3_600_000;
 const QUOTE_LIFE_MS = 600_000;
-const DELIVERED_AFTER_MS = 15_000;
+const DELIVERED_AFTER_MS = 5_000;
 const FEE_SHARE = 0.039;
 const NETWORK_FEE_CENTS = 5;
 

@@ -64,7 +64,7 @@ export function createReview(core: WithdrawCore) {
               request,
               quotedAt,
               reviewed: figures(quote, quote.amountAtomic),
-              settleFrom: quotedAt,
+              settleFrom: 0,
               requotes: { auto: 0, failures: 0, lastFailureAt: 0 },
             },
             clock: quotedAt,

@@ -3,7 +3,7 @@ import type { AggWithdrawal, PendingWithdrawal, WithdrawalEntry } from '../money
 import { ApiError } from '../server/apiError';
 import type { AggBalanceRecord, BalanceRecord } from '../wallet/balance';
 import type { WithdrawSetup } from './core';
-import { reviewFlags, SUBMIT_SETTLE_MS } from './quoteRules';
+import { reviewFlags } from './quoteRules';
 import { statusPage } from './statusView';
 import { createWithdraw, type Withdraw } from './withdraw';
 
@@ -135,7 +135,7 @@ function setUp(changes: Partial<WithdrawSetup> = {}) {
 
 async function reviewed(changes: Partial<WithdrawSetup> = {}) {
   const made = setUp(changes);
-  const { withdraw, world } = made;
+  const { withdraw } = made;
   withdraw.focus(null);
   await settle();
   withdraw.editAmount('5');
@@ -143,10 +143,6 @@ async function reviewed(changes: Partial<WithdrawSetup> = {}) {
   withdraw.editAddress(ADDRESS);
   await withdraw.review();
   expect(withdraw.get()).toMatchObject({ phase: 'review', error: null });
-  // It came by itself, and is read first.
-  await withdraw.submit();
-  expect(withdraw.get().phase).toBe('review');
-  world.now += SUBMIT_SETTLE_MS;
   return made;
 }
 

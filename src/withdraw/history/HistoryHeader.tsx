@@ -14,10 +14,10 @@ type Props = {
   pinned?: boolean;
 };
 
-export function HistoryHeader({ title, fallback, scrollY, pinned = false }: Props) {
-  const Header = pinned ? PinnedPageHeader : ScrollingPageHeader;
+export function Header({ title, fallback, scrollY, pinned = false }: Props) {
+  const Bar = pinned ? PinnedPageHeader : ScrollingPageHeader;
   return (
-    <Header
+    <Bar
       title={title}
       scrollY={scrollY}
       onBack={() => goBackOr(fallback)}

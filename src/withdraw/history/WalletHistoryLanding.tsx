@@ -9,7 +9,7 @@ import { usePageWidth } from '../../ui/pageWidth';
 import { CARD_SURFACE, colors, textStyles } from '../../ui/theme';
 import { withHaptic } from '../../ui/withHaptic';
 import { walletHistoryAssets, walletHistoryCategories } from './categories';
-import { HistoryHeader } from './HistoryHeader';
+import { Header } from './HistoryHeader';
 import type { WalletHistoryCategory } from './readWalletHistory';
 import { useWalletHistory, type WalletHistoryView } from './useWalletHistory';
 
@@ -37,7 +37,7 @@ export function WalletHistoryLanding() {
         scrollY={scrollY}
         statusBarBlur={false}
       >
-        <HistoryHeader {...header} />
+        <Header {...header} />
         <View style={styles.content}>
           <View style={styles.heading}>
             <Text accessibilityRole="header" style={styles.title}>
@@ -55,7 +55,7 @@ export function WalletHistoryLanding() {
           <Text style={styles.footnote}>Only you can see your wallet history.</Text>
         </View>
       </HomeRefreshScrollView>
-      <HistoryHeader {...header} pinned />
+      <Header {...header} pinned />
     </View>
   );
 }

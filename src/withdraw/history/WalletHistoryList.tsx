@@ -9,7 +9,7 @@ import { PillButton } from '../../ui/PillButton';
 import { usePageWidth } from '../../ui/pageWidth';
 import { colors, textStyles } from '../../ui/theme';
 import { walletHistoryCategories } from './categories';
-import { HistoryHeader } from './HistoryHeader';
+import { Header } from './HistoryHeader';
 import { type HistoryRow, historyRows } from './historyRows';
 import type { WalletHistoryCategory } from './readWalletHistory';
 import { TransactionRow } from './TransactionRow';
@@ -66,7 +66,7 @@ export function WalletHistoryList({ category }: { category: WalletHistoryCategor
         contentContainerStyle={{ paddingBottom: bottom + 32 }}
         ListHeaderComponent={
           <>
-            <HistoryHeader {...header} />
+            <Header {...header} />
             <View style={styles.heading}>
               <Text accessibilityRole="header" style={styles.title}>
                 {texts.heading}
@@ -86,7 +86,7 @@ export function WalletHistoryList({ category }: { category: WalletHistoryCategor
           </View>
         }
       />
-      <HistoryHeader {...header} pinned />
+      <Header {...header} pinned />
     </View>
   );
 }
