@@ -42,6 +42,8 @@ for (const press of ['click', 'tap'] as const) {
     await expect(page.getByText('Deposit received')).toBeVisible();
     await go('Done');
     await go('Continue');
+    // Its button has the name of the one before, which a browser still hears for a moment.
+    await expect(page.getByText('See your brokers')).toBeVisible();
     await go('Continue');
 
     await go(/^Will Bitcoin be above/);

@@ -66,7 +66,12 @@ for (const { at, before, twice, brings, changes = 0 } of CASES) {
     else if (before) await control(page, before).click();
     const [x, y] = await middleOf(control(page, twice));
     await page.mouse.click(x, y);
-    const come = page.getByText(brings).or(page.getByLabel(brings)).first();
+    const [text, label, picture] = [
+      page.getByText(brings),
+      page.getByLabel(brings),
+      page.getByAltText(brings),
+    ];
+    const come = text.or(label).or(picture).first();
     await expect(come).toBeVisible();
 
     await page.mouse.down({ clickCount: 2 });
