@@ -5,7 +5,7 @@ import { guildReading } from '../../people/guilds/membership';
 import { readViewerId } from '../../people/ownAccount';
 import { pickImage, UNREADABLE_PICTURE } from '../../platform/imagePicker';
 import type { Draft } from '../../server/draft';
-import { createGuild, deleteGuild, updateGuild } from '../../server/endpoints/guilds';
+import { createGuild, deleteGuild, getGuild, updateGuild } from '../../server/endpoints/guilds';
 import { uploadImage } from '../../server/endpoints/uploads';
 import { goBackOr } from '../../ui/goBack';
 import { openTab } from '../../ui/openTab';
@@ -44,8 +44,8 @@ async function saveGuild(
   draft: Draft,
 ): Promise<string> {
   const userId = await readViewerId();
-  // The rest may have been changed elsewhere since the form was opened.
-  const before = id ? (await guildReading.read(id)).guild : undefined;
+  // The rest may have been changed elsewhere, even after a reading that is a moment old.
+  const before = id ? (await getGuild(id)).guild : undefined;
   const form = { ...formOf(before), ...changes };
   const [avatarUrl, bannerUrl] = await Promise.all([
     publicAddress(userId, form.avatar, picked),
