@@ -5,7 +5,7 @@ import { holdScripts } from './browserPress';
 /** No eye reads in less. */
 const READING_MS = 300;
 
-/** Whether the work of the button with this id has only just come. Without any, it can wait for no one. */
+/** Whether the work of the button with this id has only just come; empty for one that moves no money. */
 export function useUnseen(id: string, work: string): () => boolean {
   const since = useRef(Number.NEGATIVE_INFINITY);
   useLayoutEffect(() => {
