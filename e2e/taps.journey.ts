@@ -83,6 +83,18 @@ for (const { at, before, twice, brings, changes = 0 } of CASES) {
   });
 }
 
+test('a double click leaves the focus in the field that it opened', async ({ page }) => {
+  await page.goto('/');
+  const [x, y] = await middleOf(control(page, 'Continue with email'));
+  await page.mouse.click(x, y);
+  const email = page.getByRole('textbox', { name: 'Email' });
+  await expect(email).toBeFocused();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await page.keyboard.type('ann@murn.test');
+  await expect(email).toHaveValue('ann@murn.test');
+});
+
 test('quick taps on one thing that stays, or on several, all count', async ({
   page,
   openSignedIn,
