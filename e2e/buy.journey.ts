@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { expect, test } from './murn';
@@ -28,6 +28,13 @@ const typeAmount = (page: Page, amount: string) =>
 
 const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm trade' });
 
+/** One more of many quick clicks, which a browser counts. */
+async function clickAgain(target: Locator, clickCount: number) {
+  await target.hover();
+  await target.page().mouse.down({ clickCount });
+  await target.page().mouse.up({ clickCount });
+}
+
 async function review(page: Page, amount: string) {
   await typeAmount(page, amount);
   await swipe(page, 'Review venues');
@@ -55,12 +62,14 @@ test('buys on Auto, from the first digit to the receipt', async ({
   await swipe(page, 'Review venues');
   await expect(page.getByText('Scanning venues')).toBeVisible();
   await expect(confirm(page)).toHaveText('Finding a venue…');
+  await clickAgain(confirm(page), 1);
   await sandbox.releaseCalls();
 
   await expect(confirm(page)).toHaveText('Confirm');
   await sandbox.failNext({ ...ORDERS, waitMs: 'until released' });
   await sandbox.holdOperations(true);
-  await confirm(page).click();
+  await expect(confirm(page)).toBeEnabled();
+  await clickAgain(confirm(page), 2);
   await expect(page.getByText('Placing trade')).toBeVisible();
   await expect(page.getByText('Submitting your order. This can take a moment.')).toBeVisible();
   await expect(page.getByText('Maximum spend')).toBeVisible();
@@ -178,7 +187,11 @@ test('a trade that the phone can’t save is not sent, and nothing is pending', 
   await expect(page.getByRole('alert').filter({ hasText: NOT_SAVED })).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: 'Cancel trade review' }).click();
   await expect(page.getByRole('button', { name: 'Review venues' })).toBeVisible();
-  await expect(page.getByRole('textbox', { name: 'Amount' })).not.toBeFocused();
+  const amount = page.getByRole('textbox', { name: 'Amount' });
+  await expect(amount).not.toBeFocused();
+  await amount.click();
+  await page.keyboard.type('7');
+  await expect(amount).toHaveValue('7');
   expect(await sandbox.requests({ method: 'POST', path: '/api/agg/order*' })).toHaveLength(0);
   expect(await sandbox.requests({ path: '/api/users/*/rewards' })).toHaveLength(1);
 });

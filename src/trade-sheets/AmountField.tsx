@@ -32,7 +32,7 @@ export function AmountField({
   autoFocus,
 }: Props) {
   const [focused, setFocused] = useState(false);
-  const typed = useRef(value);
+  const typed = useRef('');
   const [selection, setSelection] = useState<{ start: number; end: number }>();
   // An amount that comes from elsewhere, maybe just now, makes way for what is typed.
   useLayoutEffect(() => {
