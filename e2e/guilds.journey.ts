@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { signedIn } from '../sandbox/testClient';
 import { bringSession, button, expect, test } from './murn';
@@ -121,9 +122,9 @@ test('messages leave one at a time, and one that can’t be sent comes back', as
   await expect(page.getByText('A hair is a hair.').first()).toBeVisible();
   const sending = { method: 'POST', path: '/api/users/*/guilds/*/messages' };
   await sandbox.failNext({ ...sending, waitMs: 'until released' });
-  await say(page, 'First');
+  await field(page).click();
+  await page.keyboard.type('First\nSecond\n');
   await expect(page.getByText('First')).toBeVisible();
-  await say(page, 'Second');
   await expect(field(page)).toHaveValue('Second');
   await expect.poll(async () => (await sandbox.requests(sending)).length).toBe(1);
   await sandbox.releaseCalls();
@@ -372,10 +373,17 @@ test('an edit leaves what another phone has changed, and members leave at once',
   await openSignedIn('/guilds/edit?id=guild-otter-club');
   const description = page.getByPlaceholder(/^Short description/);
   await expect(description).not.toBeEmpty();
-  await owner.call('PATCH', club, { body: { joinPolicy: 'invite' } });
   await description.fill('Otters only');
   await page.getByPlaceholder('Guild name').fill('');
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Choose avatar').click();
+  await (await chooser).setFiles(join(__dirname, '..', 'assets', 'app', 'icon.png'));
+  const upload = { method: 'PUT', path: '/uploads/*' };
+  await sandbox.failNext({ ...upload, waitMs: 'until released' });
   await button(page, 'Save changes').click();
+  await expect.poll(async () => (await sandbox.requests(upload)).length).toBe(1);
+  await owner.call('PATCH', club, { body: { joinPolicy: 'invite' } });
+  await sandbox.releaseCalls();
   type Detail = { guild: { name: string; joinPolicy: string; description: string } };
   const saved = async () => (await owner.call<Detail>('GET', club)).body.guild;
   const edited = { name: 'Otter Club', joinPolicy: 'invite', description: 'Otters only' };

@@ -19,6 +19,8 @@ export function Composer({ chat, onSend }: Props) {
           onChangeText={chat.write}
           onSubmitEditing={onSend}
           submitBehavior="submit"
+          // The same for browsers.
+          blurOnSubmit={false}
           returnKeyType="send"
           placeholder="Your message ..."
           placeholderTextColor={colors.textLow}

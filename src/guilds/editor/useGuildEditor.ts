@@ -29,7 +29,7 @@ export const leaveEditor = () => goBackOr('/community?tab=guilds');
 type Picked = Map<string, { mimeType: string; address?: string }>;
 
 /** A guild saved again names the same pictures: only so is it known for the same. */
-async function publicAddress(userId: string, uri: string | null, picked: Picked) {
+async function publicAddress(userId: string, uri: string | null | undefined, picked: Picked) {
   if (!uri || uri.startsWith('http')) return uri;
   const picture = picked.get(uri);
   const address = picture?.address ?? (await uploadImage(userId, uri, picture?.mimeType));
@@ -44,13 +44,14 @@ async function saveGuild(
   draft: Draft,
 ): Promise<string> {
   const userId = await readViewerId();
-  // The rest may have been changed elsewhere, even after a reading that is a moment old.
+  const pictures = await Promise.all([
+    publicAddress(userId, changes.avatar, picked),
+    publicAddress(userId, changes.banner, picked),
+  ]);
+  // The rest may have been changed elsewhere, even while a picture was on its way.
   const before = id ? (await getGuild(id)).guild : undefined;
   const form = { ...formOf(before), ...changes };
-  const [avatarUrl, bannerUrl] = await Promise.all([
-    publicAddress(userId, form.avatar, picked),
-    publicAddress(userId, form.banner, picked),
-  ]);
+  const [avatarUrl = before?.avatarUrl, bannerUrl = before?.bannerUrl] = pictures;
   const { name, ...fields } = guildBody(form, { avatarUrl, bannerUrl });
   if (id) {
     const saved = name ? { name, ...fields } : fields;
