@@ -1,6 +1,9 @@
+import { isGone } from '../server/apiError';
 import { getProfileFollowers } from '../server/endpoints/accounts';
 import type { Person } from '../server/records/people';
+import { getSignedIn } from '../session/signedIn';
 import { createReading } from '../ui/reading';
+import { dropFollowers, followersKey, readFollowers, saveFollowers } from './followersCache';
 
 /** How a row names somebody: by their chosen name, with the handle under it when it says more. */
 export function followerNames({ handle, displayName }: Person) {
@@ -12,7 +15,26 @@ export function followerNames({ handle, displayName }: Person) {
   };
 }
 
-/** The people who follow one trader. */
-export const followersReading = createReading('followers', (handle: string) =>
-  getProfileFollowers(handle),
+const keyOf = (handle: string) => followersKey(getSignedIn().identity, handle);
+
+/** The people who follow one trader, whose handle a link may write in other letters. */
+export const followersReading = createReading(
+  'followers',
+  async (handle: string) => {
+    const key = keyOf(handle);
+    try {
+      const snapshot = await getProfileFollowers(handle);
+      saveFollowers(key, snapshot);
+      return snapshot;
+    } catch (error) {
+      if (isGone(error)) dropFollowers(key);
+      throw error;
+    }
+  },
+  {
+    known(handle) {
+      const value = readFollowers(keyOf(handle));
+      return value && { value, readAt: 0 };
+    },
+  },
 );
