@@ -75,6 +75,15 @@ test('a list that takes up other topics keeps the socket, and waits as long befo
   expect(server.sockets).toHaveLength(3);
 });
 
+test('a list is left also while a test holds the timers', async () => {
+  jest.useFakeTimers();
+  const stop = jest.fn();
+  leaveLater([stop]);
+  expect(stop).not.toHaveBeenCalled();
+  await turn();
+  expect(stop).toHaveBeenCalledTimes(1);
+});
+
 test('only sound frames after the welcome reach the listeners of their topic', () => {
   const { server, feed, noteServerTime } = setUp();
   const heard = jest.fn();

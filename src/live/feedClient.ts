@@ -34,7 +34,7 @@ export type SocketEvents = {
 
 /** Whoever changes what it listens to leaves the old list after the turn, and keeps the socket. */
 export const leaveLater = (stops: readonly (() => void)[]) =>
-  queueMicrotask(() => {
+  void Promise.resolve().then(() => {
     for (const stop of stops) stop();
   });
 
