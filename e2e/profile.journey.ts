@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { button, expect, pushRegistration, returnToPage, test } from './murn';
+import { expectAbove } from './trade';
 
 const ANN = 'ann@murn.test';
 
@@ -20,7 +21,9 @@ test('a new username stands on the profile, in a post and on the guild’s list'
   await expect(button(page, 'Save')).toBeDisabled();
   await page.getByLabel('Username').fill('demo_two');
   await expect(page.getByText('✓ Available')).toBeVisible();
-  await page.getByLabel('Bio').fill('I call elections.');
+  await page.getByLabel('Username').press('Tab');
+  await page.keyboard.type('I call elections.');
+  await expectAbove(page.getByLabel('Bio'), button(page, 'Save'));
   await page.getByRole('radio', { name: 'star' }).click();
   // Changed on another phone meanwhile, and not to be taken back.
   await demo.call('PUT', `${demo.home}/profile`, { body: { displayName: 'Demo the Second' } });

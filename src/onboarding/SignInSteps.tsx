@@ -39,6 +39,8 @@ export function EmailStep({ signIn, note }: Props) {
         textContentType="emailAddress"
         returnKeyType="send"
         submitBehavior="submit"
+        // The same for browsers.
+        blurOnSubmit={false}
       />
       <StepNote>{note}</StepNote>
     </>

@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import { Animated, type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { dismissOnDrag } from '../ui/browserPress';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
 import { overlaySurfaceStyle, useOverlayMotion } from '../ui/overlayMotion';
 import { pageColumn, WIDEST_PAGE } from '../ui/pageWidth';
@@ -72,7 +73,7 @@ export function TradeSheet({
               contentContainerStyle={[styles.content, { paddingBottom: clearance }]}
               showsVerticalScrollIndicator={false}
               keyboardShouldPersistTaps="handled"
-              keyboardDismissMode="on-drag"
+              keyboardDismissMode={dismissOnDrag}
             >
               {children}
             </ScrollView>

@@ -50,6 +50,8 @@ export function useKnob({ job, locked, travel, onConfirm }: Options) {
     const { job, locked, travel } = latest.current;
     if (!state.mounted || locked || state.confirming) return;
     state.confirming = true;
+    // A browser takes a key for a touch too, whose end would spring the knob back.
+    state.dragging = false;
     Animated.timing(offset, {
       toValue: travel,
       duration: SLIDE_MS,

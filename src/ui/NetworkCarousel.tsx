@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { haptics } from '../platform/haptics';
+import { steppedByKey, tabStop } from './browserPress';
 import { FitText } from './FitText';
 import { Icon, type Picture } from './Icon';
 import { InteractionPressable } from './InteractionPressable';
@@ -44,6 +45,11 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
     haptics.selection();
     onPick(item.key);
   };
+  const step = (by: number) => {
+    const place = count + chosen + by;
+    pick(place);
+    setAim({ place });
+  };
   const rest = (place: number) => {
     pick(place);
     if (Math.floor(place / count) !== 1) glideTo(count + (place % count), false);
@@ -66,6 +72,7 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
 
   return (
     <View
+      {...(disabled ? null : steppedByKey(step))}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.frame, !isPlaced && styles.unplaced]}
     >
@@ -84,6 +91,7 @@ export function NetworkCarousel({ items, selected, onPick, disabled }: Props) {
               key={`${copy}:${key}`}
               // Each network is read out once.
               {...(copy === 1 ? null : unspoken)}
+              {...tabStop(copy === 1 && index === chosen)}
               accessibilityRole="button"
               accessibilityLabel={ticker}
               accessibilityState={{ selected: key === selected, disabled }}

@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { clearOfFooter } from './browserPress';
 import { CloseArea } from './CloseArea';
 import { FooterBar, FooterSlot } from './FooterBar';
 import { KeyboardRoom } from './KeyboardRoom';
@@ -105,7 +106,11 @@ export function Sheet({
             {scroll ? (
               <ScrollView
                 // Android scrolls a field to this view's lower end, where the footer would hide it.
-                style={[styles.scroll, typing && { marginBottom: footerHeight }]}
+                style={[
+                  styles.scroll,
+                  typing && { marginBottom: footerHeight },
+                  clearOfFooter(footerHeight),
+                ]}
                 contentContainerStyle={[styles.sides, !typing && room]}
                 bounces={false}
                 overScrollMode="never"

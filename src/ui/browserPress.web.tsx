@@ -58,6 +58,11 @@ export function TouchMargin({ hitSlop }: { hitSlop: PressableProps['hitSlop'] })
   );
 }
 
+/** The browser build takes every scroll for a drag, and would take the focus from a field in use. */
+export const dismissOnDrag = 'none';
+
+export const clearOfFooter = (height: number) => ({ scrollPaddingBottom: height });
+
 /** A drag that ends on the control it began on is a click to the browser: called as the drag ends. */
 export function ignoreClick() {
   const stop = (event: Event) => event.stopPropagation();
@@ -65,9 +70,27 @@ export function ignoreClick() {
   setTimeout(() => document.removeEventListener('click', stop, { capture: true }));
 }
 
+export const tabStop = (isStop: boolean) => ({ tabIndex: isStop ? 0 : -1 });
+
+export const steppedByKey = (step: (by: 1 | -1) => void) => ({
+  onKeyDown(event: KeyEvent) {
+    const by = event.key === 'ArrowLeft' ? -1 : event.key === 'ArrowRight' ? 1 : null;
+    const row = event.currentTarget;
+    if (by === null || !(row instanceof HTMLElement)) return;
+    event.preventDefault();
+    step(by);
+    // The focus goes along, once the next one is the stop. The row scrolls by itself.
+    setTimeout(() =>
+      row.querySelector<HTMLElement>('[tabindex="0"]')?.focus({ preventScroll: true }),
+    );
+  },
+});
+
 export const pressedByKey = (press: () => void) => ({
   tabIndex: 0,
-  onKeyDown: ({ key }: KeyEvent) => {
-    if (key === 'Enter') press();
+  onKeyDown(event: KeyEvent) {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    press();
   },
 });
