@@ -95,6 +95,22 @@ test('a double click leaves the focus in the field that it opened', async ({ pag
   await expect(email).toHaveValue('ann@murn.test');
 });
 
+test('a double click on a network chooses that one, though the row moves on', async ({
+  page,
+  openSignedIn,
+}) => {
+  await openSignedIn('/withdraw');
+  const base = page.getByRole('button', { name: 'BASE' });
+  const [x, y] = await middleOf(base);
+  await page.mouse.click(x, y);
+  await page.waitForTimeout(150);
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  // Time for what must not happen.
+  await page.waitForTimeout(700);
+  await expect(base).toHaveAttribute('aria-selected', 'true');
+});
+
 test('quick taps on one thing that stays, or on several, all count', async ({
   page,
   openSignedIn,

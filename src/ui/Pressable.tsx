@@ -38,22 +38,25 @@ export function Pressable({
   const isUnseen = useUnseen(id, figures === undefined ? '' : thing);
   const tap = useRef<(Tap & { thing: string }) | null>(null);
   const isMeant = () => !tap.current || (tap.current.isMeant && tap.current.thing === thing);
+  const hear = ({ nativeEvent }: GestureResponderEvent) => {
+    const heard = isUnseen() ? '' : thing;
+    return { ...taps.begin(heard, nativeEvent), thing: heard };
+  };
   return (
     <NativePressable
       {...rest}
       nativeID={figures === undefined ? rest.nativeID : id}
       android_disableSound={!onPress}
       onPressIn={(event) => {
-        const heard = isUnseen() ? '' : thing;
-        tap.current = isTouch(event)
-          ? { ...taps.begin(heard, event.nativeEvent), thing: heard }
-          : null;
+        tap.current = isTouch(event) ? hear(event) : null;
         if (isMeant()) onPressIn?.(event);
       }}
       onLongPress={onLongPress && ((event) => isMeant() && onLongPress(event))}
       onPress={(event) => {
         // A touch that scrolled away has left its tap behind.
         if (!isTouch(event)) tap.current = null;
+        // A browser may tell only of the click, as on a strip that still moves.
+        else tap.current ??= hear(event);
         const meant = isMeant() && tap.current?.end(event.nativeEvent) !== false;
         tap.current = null;
         if (meant) onPress?.(event);

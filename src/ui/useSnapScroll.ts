@@ -57,6 +57,8 @@ export function useSnapScroll(options: Options) {
       if (target.current === null) latest.current.onRest?.(placeAt(x));
     };
     const glideTo = (place: number, animated = true) => {
+      // The place that it leaves is not to be told any more.
+      if (animated) clearTimeout(still.current);
       target.current = place;
       held.current = place;
       ref.current?.scrollTo({ x: offsetOf(place), animated });
@@ -67,6 +69,8 @@ export function useSnapScroll(options: Options) {
         onScroll: Animated.event([{ nativeEvent: { contentOffset: { x: scrollX } } }], {
           useNativeDriver: nativeDriver,
           listener({ nativeEvent: { contentOffset, layoutMeasurement } }: Event) {
+            // A browser tells late of a strip that has left, as if it were back at its start.
+            if (layoutMeasurement.width === 0) return;
             const before = width.current ?? layoutMeasurement.width;
             width.current = layoutMeasurement.width;
             const { x } = contentOffset;
