@@ -1,7 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
-import { expect, test } from './murn';
+import { clickAgain, expect, test } from './murn';
 import { expectAbove, lockKeyStore, NOT_SAVED, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
@@ -27,13 +27,6 @@ const typeAmount = (page: Page, amount: string) =>
   page.getByRole('textbox', { name: 'Amount' }).fill(amount);
 
 const confirm = (page: Page) => page.getByRole('button', { name: 'Confirm trade' });
-
-/** One more of many quick clicks, which a browser counts. */
-async function clickAgain(target: Locator, clickCount: number) {
-  await target.hover();
-  await target.page().mouse.down({ clickCount });
-  await target.page().mouse.up({ clickCount });
-}
 
 async function review(page: Page, amount: string) {
   await typeAmount(page, amount);
@@ -62,14 +55,16 @@ test('buys on Auto, from the first digit to the receipt', async ({
   await swipe(page, 'Review venues');
   await expect(page.getByText('Scanning venues')).toBeVisible();
   await expect(confirm(page)).toHaveText('Finding a venue…');
-  await clickAgain(confirm(page), 1);
+  await confirm(page).hover();
+  await clickAgain(page, 1);
   await sandbox.releaseCalls();
 
   await expect(confirm(page)).toHaveText('Confirm');
   await sandbox.failNext({ ...ORDERS, waitMs: 'until released' });
   await sandbox.holdOperations(true);
   await expect(confirm(page)).toBeEnabled();
-  await clickAgain(confirm(page), 2);
+  await confirm(page).hover();
+  await clickAgain(page);
   await expect(page.getByText('Placing trade')).toBeVisible();
   await expect(page.getByText('Submitting your order. This can take a moment.')).toBeVisible();
   await expect(page.getByText('Maximum spend')).toBeVisible();

@@ -1,4 +1,5 @@
-import { expect, test } from './murn';
+import type { Locator } from '@playwright/test';
+import { button, expect, test } from './murn';
 
 test('without a mouse people sign in, add funds, trade, and withdraw by the network they chose', async ({
   page,
@@ -9,17 +10,16 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
   // As briefly as people do.
   const press = (key: string) => page.keyboard.press(key, { delay: 50 });
   const type = (text: string) => page.keyboard.type(text);
-  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const field = (name: string) => page.getByRole('textbox', { name, exact: true });
 
-  async function reach(target: ReturnType<typeof button>, way = 'Tab') {
+  async function reach(target: Locator, way = 'Tab') {
     await expect(target).toBeEnabled();
     const isReached = () => target.evaluate((control) => control === document.activeElement);
     for (let stops = 0; stops < 50 && !(await isReached()); stops++) await page.keyboard.press(way);
     await expect(target).toBeFocused();
   }
   async function go(name: string | RegExp, key = 'Enter') {
-    await reach(button(name));
+    await reach(button(page, name));
     await press(key);
   }
 
@@ -45,7 +45,7 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
   await go('Follow mara');
   await go('Continue');
   await go('ETH', 'ArrowLeft');
-  await expect(button('BASE')).toBeFocused();
+  await expect(button(page, 'BASE')).toBeFocused();
   await go('Continue');
   await expect(page.getByText('Send your USDC on Base network to this address')).toBeVisible();
   await go('I’ve sent it');

@@ -102,6 +102,12 @@ export const test = base.extend<
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
 
+/** One more of several quick clicks in one place, which a browser counts. */
+export async function clickAgain({ mouse }: Page, clickCount = 2) {
+  await mouse.down({ clickCount });
+  await mouse.up({ clickCount });
+}
+
 /** The cash at the top of a screen: it shows once the app has its session. */
 export const balance = (page: Page) => page.getByText(/^\$?[1-9][\d,]*\.\d\d$/).first();
 

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, test } from './murn';
+import { clickAgain, expect, test } from './murn';
 
 const ADDRESS = '0x71c7656ec7ab88b098defb751b7401b5f6d8976f';
 const GUILD = '/guilds/guild-otter-club';
@@ -74,8 +74,7 @@ for (const { at, before, twice, brings, changes = 0 } of CASES) {
     const come = text.or(label).or(picture).first();
     await expect(come).toBeVisible();
 
-    await page.mouse.down({ clickCount: 2 });
-    await page.mouse.up({ clickCount: 2 });
+    await clickAgain(page);
     // Time for what must not happen.
     await page.waitForTimeout(700);
     await expect(come).toBeVisible();
@@ -89,8 +88,7 @@ test('a double click leaves the focus in the field that it opened', async ({ pag
   await page.mouse.click(x, y);
   const email = page.getByRole('textbox', { name: 'Email' });
   await expect(email).toBeFocused();
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  await clickAgain(page);
   await page.keyboard.type('ann@murn.test');
   await expect(email).toHaveValue('ann@murn.test');
 });
@@ -104,8 +102,7 @@ test('a double click on a network chooses that one, though the row moves on', as
   const [x, y] = await middleOf(base);
   await page.mouse.click(x, y);
   await page.waitForTimeout(150);
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  await clickAgain(page);
   // Time for what must not happen.
   await page.waitForTimeout(700);
   await expect(base).toHaveAttribute('aria-selected', 'true');

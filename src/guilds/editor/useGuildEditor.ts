@@ -30,7 +30,7 @@ type Picked = Map<string, { mimeType: string; address?: string }>;
 
 /** A guild saved again names the same pictures: only so is it known for the same. */
 async function publicAddress(userId: string, uri: string | null | undefined, picked: Picked) {
-  if (!uri || uri.startsWith('http')) return uri;
+  if (!uri) return uri;
   const picture = picked.get(uri);
   const address = picture?.address ?? (await uploadImage(userId, uri, picture?.mimeType));
   if (picture && address) picture.address = address;
