@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
 import { button, expect, test } from './murn';
 
 test('without a mouse people sign in, add funds, trade, and withdraw by the network they chose', async ({
@@ -7,6 +8,9 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
 }) => {
   // Money takes its usual time.
   await place.sandbox.reset();
+  const live = liveControlOf(place.serverUrl);
+  const { conditionId, question } = await live.example('yes/no');
+  await live.setPrice(conditionId, 0.52);
   // As briefly as people do.
   const press = (key: string) => page.keyboard.press(key, { delay: 50 });
   const type = (text: string) => page.keyboard.type(text);
@@ -55,7 +59,12 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
   await expect(page.getByText('See your brokers')).toBeVisible();
   await go('Continue');
 
-  await go(/^Will Bitcoin be above/);
+  await reach(page.getByRole('tab', { name: 'Search' }), 'Shift+Tab');
+  await press('Enter');
+  await reach(page.getByRole('textbox'));
+  await type(question);
+  await reach(page.getByRole('button', { name: question }));
+  await press('Enter');
   await go(/^Buy Yes/);
   await expect(field('Amount')).toBeFocused();
   await type('10');

@@ -1,3 +1,4 @@
+import { liveControlOf } from '../sandbox/live/control';
 import { expect, test } from './murn';
 
 // How strangers meet Murn: with the browser's own means, as fast as these go, and nothing of ours.
@@ -8,6 +9,9 @@ for (const press of ['click', 'tap'] as const) {
   }) => {
     // Money takes its usual time.
     await place.sandbox.reset();
+    const live = liveControlOf(place.serverUrl);
+    const { conditionId, question } = await live.example('yes/no');
+    await live.setPrice(conditionId, 0.52);
     const context = await browser.newContext({ baseURL: place.appUrl, hasTouch: true });
     const page = await context.newPage();
     const go = (name: string | RegExp) => page.getByRole('button', { name, exact: true })[press]();
@@ -46,7 +50,9 @@ for (const press of ['click', 'tap'] as const) {
     await expect(page.getByText('See your brokers')).toBeVisible();
     await go('Continue');
 
-    await go(/^Will Bitcoin be above/);
+    await page.getByRole('tab', { name: 'Search' })[press]();
+    await page.getByPlaceholder('Search markets, events...').fill(question);
+    await page.getByRole('button', { name: question })[press]();
     await go(/^Buy Yes/);
     await page.getByLabel('Amount').fill('10');
     await swipe('Review venues');
