@@ -6,6 +6,8 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
   page,
   place,
 }) => {
+  // Some two hundred keys, one after the other.
+  test.slow();
   // Money takes its usual time.
   await place.sandbox.reset();
   const live = liveControlOf(place.serverUrl);
