@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { clickAgain, expect, test } from './murn';
-import { expectAbove, lockKeyStore, NOT_SAVED, swipe } from './trade';
+import { expectAbove, lockKeyStore, NOT_SAVED, questionAt, swipe } from './trade';
 
 const ANN = 'ann@murn.test';
 const ORDERS = { method: 'POST', path: '/api/agg/orders' };
@@ -12,9 +12,7 @@ test.beforeEach(({ sandbox }) => sandbox.addPerson({ email: ANN, handle: 'ann', 
 
 /** Opens the buy sheet for Yes at 52¢ from the market's page. */
 async function openBuySheet(page: Page, serverUrl: string, open: OpenSignedIn) {
-  const live = liveControlOf(serverUrl);
-  const market = await live.example('yes/no');
-  await live.setPrice(market.conditionId, 0.52);
+  const market = await questionAt(0.52, serverUrl);
   await open(`/market/${market.conditionId}`, ANN);
   await page.getByRole('button', { name: /^Buy Yes/ }).click();
   await expect(page.getByRole('heading', { name: 'Place trade' })).toBeVisible();

@@ -3,7 +3,7 @@ import { liveControlOf } from '../sandbox/live/control';
 import { signedIn } from '../sandbox/testClient';
 import { quotingVenues } from '../src/money/venueNames';
 import { expect, test } from './murn';
-import { swipe } from './trade';
+import { questionAt, swipe } from './trade';
 
 const INSIGHTS = '/api/agg/insights';
 
@@ -76,9 +76,7 @@ test('a position is sold from here, and every figure agrees with the receipt', a
   openSignedIn,
 }) => {
   const ann = 'ann@murn.test';
-  const live = liveControlOf(place.serverUrl);
-  const { conditionId } = await live.example('yes/no');
-  await live.setPrice(conditionId, 0.6);
+  const { conditionId } = await questionAt(0.6, place.serverUrl);
   await sandbox.addPerson({ email: ann, handle: 'ann', cashUsd: 50 });
   await sandbox.givePosition({
     account: ann,
@@ -166,9 +164,7 @@ test('a lost position shows and shares no gain while the loss is on its way', as
   openSignedIn,
 }) => {
   const ann = 'ann@murn.test';
-  const live = liveControlOf(place.serverUrl);
-  const { conditionId } = await live.example('yes/no');
-  await live.setPrice(conditionId, 0.6);
+  const { conditionId } = await questionAt(0.6, place.serverUrl);
   await sandbox.addPerson({ email: ann, handle: 'ann', cashUsd: 50 });
   const held = { account: ann, conditionId, outcomeIndex: 0, shares: 40, price: 0.3 } as const;
   await sandbox.givePosition(held);

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
-import { liveControlOf } from '../sandbox/live/control';
 import { button, expect, test } from './murn';
+import { questionAt } from './trade';
 
 test('without a mouse people sign in, add funds, trade, and withdraw by the network they chose', async ({
   page,
@@ -10,9 +10,7 @@ test('without a mouse people sign in, add funds, trade, and withdraw by the netw
   test.slow();
   // Money takes its usual time.
   await place.sandbox.reset();
-  const live = liveControlOf(place.serverUrl);
-  const { conditionId, question } = await live.example('yes/no');
-  await live.setPrice(conditionId, 0.52);
+  const { question } = await questionAt(0.52, place.serverUrl);
   // As briefly as people do.
   const press = (key: string) => page.keyboard.press(key, { delay: 50 });
   const type = (text: string) => page.keyboard.type(text);

@@ -1,5 +1,5 @@
-import { liveControlOf } from '../sandbox/live/control';
 import { expect, test } from './murn';
+import { questionAt } from './trade';
 
 // How strangers meet Murn: with the browser's own means, as fast as these go, and nothing of ours.
 for (const press of ['click', 'tap'] as const) {
@@ -9,9 +9,7 @@ for (const press of ['click', 'tap'] as const) {
   }) => {
     // Money takes its usual time.
     await place.sandbox.reset();
-    const live = liveControlOf(place.serverUrl);
-    const { conditionId, question } = await live.example('yes/no');
-    await live.setPrice(conditionId, 0.52);
+    const { question } = await questionAt(0.52, place.serverUrl);
     const context = await browser.newContext({ baseURL: place.appUrl, hasTouch: true });
     const page = await context.newPage();
     const go = (name: string | RegExp) => page.getByRole('button', { name, exact: true })[press]();

@@ -1,5 +1,14 @@
 import type { Locator, Page } from '@playwright/test';
+import { liveControlOf } from '../sandbox/live/control';
 import { expect } from './murn';
+
+/** A yes/no question to trade on at any hour, where Yes stays at its price. */
+export async function questionAt(price: number, serverUrl: string) {
+  const live = liveControlOf(serverUrl);
+  const market = await live.example('yes/no');
+  await live.setPrice(market.conditionId, price);
+  return market;
+}
 
 /** From here on the phone's key store takes no trade in. */
 export const lockKeyStore = (page: Page) =>
